@@ -34,7 +34,7 @@ struct Demand {
 
 } // namespace
 
-VEXBorderBend::VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine& line) : room{} {
+VEXBorderBend::VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine& line) {
   if (line.match.order < 2)
     return;
   const Net turned = line.Cut(net);
@@ -55,15 +55,28 @@ VEXBorderBend::VEXBorderBend(const Geom_BSplineSurface& net, const VEXBorderLine
     return;
   ownPart = std::pow(part, 4);
   const double product = first * second * std::pow(part, 3); // of both distances: by it the third row moves
-  room[1] = std::min(second, std::sqrt(2 * product));
-  room[0] = product / room[1];
+  const double farther = std::min(second, std::sqrt(2 * product));
+  room = {product / farther, farther};
+  if (line.match.order > 2)
+    room.push_back(std::min(next[2] - knots.front(), 1.5 * farther));
+}
+
+Net VEXMixNets(const Net& a, const Net& b, double part) {
+  const Net mixed = Net::DownCast(a->Copy());
+  for (int i = 1; i <= a->NbUPoles(); ++i)
+    for (int j = 1; j <= a->NbVPoles(); ++j)
+      mixed->SetPole(i, j, a->Pole(i, j).Translated(gp_Vec(a->Pole(i, j), b->Pole(i, j)) * part));
+  return mixed;
 }
 
 Net VEXGiveRoomToBend(const Net& net, const VEXBorderLine& line, const VEXBorderBend& bend) {
   const Net roomy = Net::DownCast(net->Copy());
   const bool isAlongU = !line.turn.exchanges;
   const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net);
+  const double part = line.match.opposite > 0 ? 0.9 : 1; // the border across needs room, too
+  const double most = part * (knots.at.back() - knots.at.front());
   for (const double from : bend.room)
-    VEXInsertKnot(roomy, isAlongU, line.turn.reversesU ? knots.at.back() - from : knots.at.front() + from, 1);
+    if (from < most)
+      VEXInsertKnot(roomy, isAlongU, line.turn.reversesU ? knots.at.back() - from : knots.at.front() + from, 1);
   return roomy;
 }

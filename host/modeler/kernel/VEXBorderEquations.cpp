@@ -13,6 +13,12 @@ Block ToBlock(const gp_Mat& m) {
   return {m(1, 1), m(1, 2), m(1, 3), m(2, 1), m(2, 2), m(2, 3), m(3, 1), m(3, 2), m(3, 3)};
 }
 
+/// Whether two control points of a net, by their places, are one point.
+bool LieTogether(const Geom_BSplineSurface& net, const std::pair<int, int>& a, const std::pair<int, int>& b) {
+  constexpr double near = 1e-6;
+  return net.Pole(a.first + 1, a.second + 1).Distance(net.Pole(b.first + 1, b.second + 1)) <= near;
+}
+
 /// The sides of a net that are single points, by the places of their control points.
 std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineSurface& net) {
   std::vector<std::vector<std::pair<int, int>>> sides;
@@ -23,11 +29,7 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
       std::vector<std::pair<int, int>> places;
       for (int k = 0; k < (exchanges ? net.NbUPoles() : net.NbVPoles()); ++k)
         places.push_back(line.Find(net, 0, k));
-      const auto isNear = [&](const std::pair<int, int>& at) {
-        constexpr double near = 1e-6;
-        const auto& [u, v] = places.front();
-        return net.Pole(at.first + 1, at.second + 1).Distance(net.Pole(u + 1, v + 1)) <= near;
-      };
+      const auto isNear = [&](const std::pair<int, int>& at) { return LieTogether(net, at, places.front()); };
       if (std::all_of(places.begin(), places.end(), isNear))
         sides.push_back(std::move(places));
     }
@@ -39,15 +41,11 @@ bool HaveCorners(const std::vector<VEXBorderLine>& lines) {
                      [&](const VEXBorderLine& line) { return line.turn.exchanges != lines.front().turn.exchanges; });
 }
 
-/// Whether the ends of a border lie together, and its target lets them.
-bool IsRing(const Geom_BSplineSurface& net, const VEXBorderLine& line) {
-  const auto [u, v] = line.Find(net, 0, 0);
-  const auto [endU, endV] = line.Find(net, 0, (line.turn.exchanges ? net.NbUPoles() : net.NbVPoles()) - 1);
-  constexpr double near = 1e-6;
-  if (net.Pole(u + 1, v + 1).Distance(net.Pole(endU + 1, endV + 1)) > near)
-    return false;
+/// Whether the target of a border lets its ends lie together.
+bool FollowsRing(const Geom_BSplineSurface& net, const VEXBorderLine& line) {
   const Handle(Geom_BSplineSurface) turned = line.Cut(net);
   const auto findTarget = [&](double at) { return line.target->GetAcross(at, VEXReadBorder(*turned, at, 0)).front(); };
+  constexpr double near = 1e-6;
   return (findTarget(turned->VKnot(1)) - findTarget(turned->VKnot(turned->NbVKnots()))).Magnitude() <= near;
 }
 
@@ -105,12 +103,11 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
       ++_count;
     }
   for (const VEXBorderLine& line : lines)
-    if (!HaveCorners(lines) && IsRing(net, line)) // the surface stays closed beside it
-      for (int row = 0; row <= line.match.order; ++row) {
-        int &start = _numbers[Place(line.Find(net, row, 0))],
-            &end = _numbers[Place(line.Find(net, row, (line.turn.exchanges ? nu : nv) - 1))];
-        if (start == next && end == next)
-          start = end = _count++;
+    if (!HaveCorners(lines) && FollowsRing(net, line))
+      for (int row = 0; row <= line.match.order; ++row) { // where the surface is closed, it stays so
+        const auto start = line.Find(net, row, 0), end = line.Find(net, row, (line.turn.exchanges ? nu : nv) - 1);
+        if (Get(start) == next && Get(end) == next && LieTogether(net, start, end))
+          _numbers[Place(start)] = _numbers[Place(end)] = _count++;
       }
   // Neighbours get near numbers: line after line across the net, but rows that move whole along their border.
   const bool isLong = nu > nv;
@@ -266,7 +263,7 @@ void VEXBorderEquations::Ask(const VEXBorderLine& line, Place& place) {
       if (excess <= 0)
         continue;
       const double part = std::copysign(excess, second) / sumUp(1, 1) * (demand.along * tangent->along);
-      demand.alongFirst -= tangent->along * part;
+      demand.lower[0] -= tangent->along * part;
       demand.value -= tangent->value * part;
     }
   Miss(place);
@@ -323,33 +320,25 @@ void VEXBorderEquations::AddToSystem(const Arc& arc) {
   const std::size_t points = arc.points.size();
   std::vector<Block> sums(points * (points + 1) / 2); // of each control point with those before it
   for (const Place& place : arc.places) {
-    Block weights[4] = {}, mixed = {}; // of each derivative, and of the first one with the second
-    const auto add = [](Block& to, double weight, const gp_Vec& a, const gp_Vec& b) {
-      for (int i = 0; i < 3; ++i)
-        for (int j = 0; j < 3; ++j)
-          to[Entry(3 * i + j)] += weight * a.Coord(i + 1) * b.Coord(j + 1);
-    };
-    for (const VEXBorderDemand& demand : place.demands) {
-      const double weight = place.weights[Entry(demand.order)];
-      add(weights[demand.order], weight, demand.along, demand.along);
-      if (demand.order == 2) {
-        add(weights[1], weight, demand.alongFirst, demand.alongFirst);
-        add(mixed, weight, demand.alongFirst, demand.along);
-      }
-    }
+    Block weights[4][4] = {}; // of each derivative with each other one
+    for (const VEXBorderDemand& demand : place.demands)
+      for (int k = demand.GetLowest(); k <= demand.order; ++k)
+        for (int l = demand.GetLowest(); l <= demand.order; ++l) {
+          const gp_Vec own = demand.GetAlong(l) * place.weights[Entry(demand.order)], &other = demand.GetAlong(k);
+          for (int i = 0; i < 3; ++i)
+            for (int j = 0; j < 3; ++j)
+              weights[k][l][Entry(3 * i + j)] += own.Coord(i + 1) * other.Coord(j + 1);
+        }
     auto sum = sums.begin();
     for (std::size_t m = 0; m < points; ++m) {
-      const std::array<double, 4>& own = place.shares[m];
       Block forces[4];
-      for (std::size_t k = 0; k < arc.orders; ++k)
-        for (std::size_t i = 0; i < forces[k].size(); ++i)
-          forces[k][i] = weights[k][i] * own[k];
-      if (arc.orders > 2)
-        for (std::size_t i = 0; i < 3; ++i)
-          for (std::size_t j = 0; j < 3; ++j) {
-            forces[1][3 * i + j] += mixed[3 * j + i] * own[2];
-            forces[2][3 * i + j] += mixed[3 * i + j] * own[1];
-          }
+      for (std::size_t k = 0; k < arc.orders; ++k) {
+        Block force = {};
+        for (std::size_t l = k > 0; l < (k > 0 ? arc.orders : 1); ++l) // nothing mixes with the point itself
+          for (std::size_t i = 0; i < force.size(); ++i)
+            force[i] += weights[k][l][i] * place.shares[m][l];
+        forces[k] = force;
+      }
       for (std::size_t n = 0; n <= m; ++n, ++sum) {
         Block added = *sum;
         for (std::size_t k = arc.points[n].row; k < arc.orders; ++k)
@@ -380,9 +369,8 @@ std::vector<double> VEXBorderEquations::GetForces() const {
       for (std::size_t i = 0; i < place.demands.size(); ++i) {
         const VEXBorderDemand& demand = place.demands[i];
         const double force = place.weights[Entry(demand.order)] * place.missing[i];
-        forces[demand.order] += demand.along * force;
-        if (demand.order > 1)
-          forces[1] += demand.alongFirst * force;
+        for (int k = demand.GetLowest(); k <= demand.order; ++k)
+          forces[k] += demand.GetAlong(k) * force;
       }
       for (std::size_t m = 0; m < arc.points.size(); ++m) {
         gp_Vec sum;

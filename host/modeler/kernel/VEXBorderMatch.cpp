@@ -61,19 +61,22 @@ Handle(Geom_BSplineSurface)
   return VEXGuard([&] {
     surface = VEXPrepareAcross(surface, match);
     const VEXBorderLine line{{{}, &target, match}, {}, {}, {}};
-    if (const VEXBorderBend bend(*surface, line); bend.ownPart < 1 && !match.spread)
-      surface = VEXGiveRoomToBend(surface, line, bend);
+    const VEXBorderBend bend(*surface, line);
     DivideAlong(surface, match.arcs);
     const std::vector<VEXFitBreak> breaks = target.GetBreaks();
     const int mostArcs = surface->NbVKnots() + 200;
     double before = std::numeric_limits<double>::infinity();
     while (surface->NbVKnots() <= mostArcs) {
-      const Surface made = Move(surface, target, match);
+      Surface made = Move(surface, target, match);
+      if (bend.ownPart < 1 && !match.spread)
+        made = VEXMixNets(Move(VEXGiveRoomToBend(surface, line, bend), target, match),
+                          VEXGiveRoomToBend(made, line, bend), bend.ownPart);
       const std::vector<double> errors = VEXMeasureBorder(target, breaks, *made, match);
       const double worst = *std::max_element(errors.begin(), errors.end());
       if (worst <= 1)
         return made;
-      if (const int degree = target.GetDegree(surface->NbVKnots() - 1); surface->VDegree() < degree) {
+      const int degree = target.GetDegree(*surface);
+      if (surface->VDegree() < degree) {
         surface = VEXChangeDegree(surface, surface->UDegree(), degree);
         continue;
       }
@@ -87,7 +90,7 @@ Handle(Geom_BSplineSurface)
       for (int arc = arcs; arc >= 1; --arc)
         if (isOff(arc) || (comesFromBeside && (arcs <= few || isOff(arc - 1) || isOff(arc + 1)))) {
           for (const VEXBorderKnot& knot :
-               VEXSplitArc(*surface, arc, errors[static_cast<std::size_t>(arc - 1)], target.GetDegree(arcs), breaks))
+               VEXSplitArc(*surface, arc, errors[static_cast<std::size_t>(arc - 1)], degree, breaks))
             surface->InsertVKnot(knot.at, knot.times, 0, false);
         }
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 
 #include "VEXShortList.h"
@@ -23,11 +24,17 @@ struct VEXBorderDemand {
   int order; // 0 the point itself
   gp_Vec along;
   double value;
-  gp_Vec alongFirst = {}; // a second derivative that is right depends on the first one: so much of that counts, too
+  std::array<gp_Vec, 2> lower = {}; // what is right depends on the first and second one: so much of them counts, too
 
+  int GetLowest() const { return std::min(order, 1); } // of the derivatives that count
+  const gp_Vec& GetAlong(int derivative) const {
+    return derivative == order ? along : lower[static_cast<std::size_t>(derivative - 1)];
+  }
   double Read(const VEXBorderValues& across) const {
-    const double own = along * across[static_cast<std::size_t>(order)];
-    return order > 1 ? own + alongFirst * across[1] : own;
+    double sum = 0;
+    for (int k = GetLowest(); k <= order; ++k)
+      sum += GetAlong(k) * across[static_cast<std::size_t>(k)];
+    return sum;
   }
 };
 using VEXBorderDemands = VEXShortList<VEXBorderDemand, 7>;
@@ -39,14 +46,14 @@ public:
   /// The values across that the surface is to have, as many as it has of its own.
   virtual VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const = 0;
   /// What of these values counts, up to such an order: higher derivatives only have to suit the lower ones that the
-  /// border has. Up to order 1 they don't depend on it.
+  /// border has. Up to order 1 they don't depend on these.
   virtual VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, int order) const = 0;
   /// How far a surface of such a range across is off there, for each order that it tells: a distance, an angle,
   /// curvatures.
   virtual VEXShortList<double, 4> GetErrors(double at, const VEXBorderJet& matched, double range) const = 0;
   virtual std::vector<VEXFitBreak> GetBreaks() const = 0;
-  /// With which a border of so many arcs follows it with few control points.
-  virtual int GetDegree(int arcs) const = 0;
+  /// With which the border of such a surface follows it with few control points.
+  virtual int GetDegree(const Geom_BSplineSurface& surface) const = 0;
   virtual int GetHighestOrder() const { return 3; } // of the continuity that it can give
 };
 

@@ -68,7 +68,7 @@ private:
   void Read(const Net& net, const VEXBorderLine& line) {
     const Net turned = line.Cut(*net);
     const std::vector<double> errors = MeasureLine(net, turned, line);
-    const int arcs = static_cast<int>(errors.size()), best = line.target->GetDegree(arcs);
+    const int arcs = static_cast<int>(errors.size()), best = line.target->GetDegree(*turned);
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
         const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());
@@ -94,18 +94,19 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
   return true;
 }
 
-/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner.
+/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner or bend
+/// apart there. Alone, a border follows the arcs of its target with fewer control points.
 Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
-  const auto gapes = [](const VEXBorderCorner& corner) { return corner.Gapes(); };
-  const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1; };
-  if (std::none_of(corners.begin(), corners.end(), gapes) && std::none_of(lines.begin(), lines.end(), bends))
+  const auto needsRoom = [](const VEXBorderCorner& corner) { return corner.Gapes() || corner.CountRows() > 2; };
+  const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1 && line.breaks.size() == 2; };
+  if (std::none_of(corners.begin(), corners.end(), needsRoom) && std::none_of(lines.begin(), lines.end(), bends))
     return net;
   const auto degree = [](const VEXSplineKnots& knots) {
     return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
   };
   const Net roomy = VEXChangeDegree(net, degree(VEXKnotsAcross(*net)), degree(VEXKnotsAlong(*net)));
   for (const VEXBorderCorner& corner : corners)
-    if (corner.Gapes()) {
+    if (corner.Gapes() || corner.bendsApart) {
       VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
       VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
     }
@@ -160,15 +161,6 @@ std::size_t FindRunaway(const Net& net, const Net& start, const Lines& lines) {
   return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), hasRunaway) - lines.begin());
 }
 
-/// Of two nets with the same knots, so much of the second one.
-Net Mix(const Net& a, const Net& b, double part) {
-  const Net mixed = Net::DownCast(a->Copy());
-  for (int i = 1; i <= a->NbUPoles(); ++i)
-    for (int j = 1; j <= a->NbVPoles(); ++j)
-      mixed->SetPole(i, j, a->Pole(i, j).Translated(gp_Vec(a->Pole(i, j), b->Pole(i, j)) * part));
-  return mixed;
-}
-
 /// Roughly on the targets, so that what is left to do moves little.
 Net GoNear(const Net& net, const Lines& lines, std::size_t& atFault) {
   VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Rough, atFault);
@@ -191,7 +183,7 @@ Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
   const Net whole = GoNear(net, lines, atFault);
   if (least == 1)
     return whole;
-  Net bent = Mix(GoNear(net, tangent, atFault), whole, least);
+  Net bent = VEXMixNets(GoNear(net, tangent, atFault), whole, least);
   for (std::size_t i = 0; i < lines.size(); ++i)
     if (bends[i].ownPart < 1)
       bent = VEXGiveRoomToBend(bent, lines[i], bends[i]);
@@ -258,7 +250,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
     }
     if (!rough)
       rough = Finding(net, lines, atFault).worst;
-    net = RefineNet(Mix(net, made, GetTrust(found.worst, *rough)), lines, corners, found);
+    net = RefineNet(VEXMixNets(net, made, GetTrust(found.worst, *rough)), lines, corners, found);
   }
 }
 
@@ -292,8 +284,8 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
     }
     atFault = 0;
-    const Corners corners = VEXFindCorners(lines);
-    for (const VEXBorderCorner& corner : corners)
+    Corners corners = VEXFindCorners(lines);
+    for (VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
     if (AreHeld(net, lines, atFault) && IsAtRest(net, lines, atFault))
       return surface;

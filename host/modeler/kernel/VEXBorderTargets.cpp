@@ -52,11 +52,13 @@ int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Sur
   return 0;
 }
 
-/// Of a border with so many arcs that follows a polynomial spline, or something else, which has none. Each knot would
-/// count more often with a higher degree: where that takes many control points, more arcs take fewer.
-int DegreeToFollow(int itsDegree, int arcs) {
+/// Of the border of a surface that follows a polynomial spline, or something else, which has none. A rational border
+/// can't have its shape. Each knot would count more often with a higher degree: where that takes many control points,
+/// more arcs take fewer.
+int DegreeToFollow(int itsDegree, const Geom_BSplineSurface& surface) {
   constexpr int cubic = 3, highest = 7, many = 10; // people edit it
-  if (itsDegree == 0)
+  const int arcs = surface.NbVKnots() - 1;
+  if (itsDegree == 0 || surface.IsURational())
     return arcs == 1 ? VEXUsualFitDegree : cubic;
   const int degree = std::min(itsDegree, highest);
   return (arcs - 1) * (degree - cubic) < many ? degree : cubic;
@@ -216,7 +218,9 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
-  int GetDegree(int arcs) const override { return DegreeToFollow(DegreeOn(_curve, _surface), arcs); }
+  int GetDegree(const Geom_BSplineSurface& border) const override {
+    return DegreeToFollow(DegreeOn(_curve, _surface), border);
+  }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const int order = static_cast<int>(own.across.size()) - 1;
@@ -263,9 +267,9 @@ public:
     demands.push_back({1, ahead, own.across[1].Magnitude() * little});
     const gp_XY first = around.Solve(own.across[1]);
     const gp_Vec bent = around.Second(first);
-    demands.push_back({2, normal, -(bent * normal), around.GetBendChange(first, normal) * -1});
+    demands.push_back({2, normal, -(bent * normal), {around.GetBendChange(first, normal) * -1}});
     if (order > 2)
-      demands.push_back({3, normal, around.Third(first, around.Solve(own.across[2] - bent)) * normal});
+      demands.push_back(DemandThird(around, own.across));
     return demands;
   }
 
@@ -300,11 +304,30 @@ public:
     if (order == 2)
       return errors;
     const gp_Vec further = own.across[3] - around.Third(first, around.Solve(bend));
-    errors.push_back(std::abs(further * normal) / (square * std::sqrt(square)));
+    const double change = std::abs(further * normal) / (square * std::sqrt(square)),
+                 narrow = std::min(1.0, width / usual);
+    errors.push_back(seen(change * narrow * narrow, change * width * width * width));
     return errors;
   }
 
 private:
+  static VEXBorderDemand DemandThird(const Surroundings& around, const VEXBorderValues& own) {
+    const gp_Vec normal = around.GetNormal();
+    const auto find = [&](const gp_Vec& ahead) {
+      const gp_XY first = around.Solve(ahead);
+      return around.Third(first, around.Solve(own[2] - around.Second(first))) * normal;
+    };
+    gp_Vec change; // with the first derivative
+    const double step = 1e-3 * own[1].Magnitude();
+    if (step <= 1e-9) // at a pole
+      return {3, normal, 0};
+    for (const gp_Vec& aside : {gp_Vec(step, 0, 0), gp_Vec(0, step, 0), gp_Vec(0, 0, step)})
+      change += aside * ((find(own[1] + aside) - find(own[1] - aside)) / (2 * step * step));
+    const gp_Vec changeWithSecond = around.GetBendChange(around.Solve(own[1]), normal) * 1.5;
+    return {
+        3, normal, find(own[1]) - change * own[1] - changeWithSecond * own[2], {change * -1, changeWithSecond * -1}};
+  }
+
   /// A pole of the target has no tangent plane: that of a place close by counts.
   Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
     gp_Pnt2d uv;
@@ -393,10 +416,10 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(_curve, VEXFitSourceOf(_curve).breaks, _stretch);
   }
-  int GetDegree(int arcs) const override {
+  int GetDegree(const Geom_BSplineSurface& border) const override {
     const GeomAbs_CurveType type = _curve->GetType();
     const bool isSpline = type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve;
-    return DegreeToFollow(isSpline && !_curve->IsRational() ? _curve->Degree() : 0, arcs);
+    return DegreeToFollow(isSpline && !_curve->IsRational() ? _curve->Degree() : 0, border);
   }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {
@@ -429,7 +452,7 @@ public:
       _normal.Reverse();
   }
   std::vector<VEXFitBreak> GetBreaks() const override { return {{_stretch.low, 3}, {_stretch.high, 3}}; }
-  int GetDegree(int) const override { return 1; }
+  int GetDegree(const Geom_BSplineSurface& border) const override { return DegreeToFollow(1, border); }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const auto inPlane = [&](const gp_Vec& v) { return v - _normal * (v * _normal); };
@@ -443,10 +466,15 @@ public:
         across.push_back(_normal * (own.across[1].Magnitude() * stretch));
         continue;
       }
-      // The image has the same even derivatives and the opposite odd ones.
       const gp_Vec carried =
           FrameChange(own.across[1], own.along, across[1], inPlane(own.along))(own.across[k]) * power;
-      across.push_back(k == 2 ? carried : carried - inPlane(carried));
+      if (k == 2) {
+        across.push_back(carried);
+        continue;
+      }
+      // By the distance from the plane, the image has the same even derivatives and the opposite odd ones.
+      const double change = 3 * (across[2] * _normal) / std::max(across[1].Magnitude(), gp::Resolution());
+      across.push_back(carried - inPlane(carried - across[2] * change));
     }
     return across;
   }

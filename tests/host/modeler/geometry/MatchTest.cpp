@@ -5,6 +5,8 @@
 #include <Geom_CylindricalSurface.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
 
+#include <numeric>
+
 #include "VEXAnalyticMatchSurface.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
@@ -134,6 +136,66 @@ TEST_F(Match, ALongStripDoesNotSwingAsideWithLinesThatLean) {
   EXPECT_LE(Moved(before, Poles(source)), 1e-6);
 }
 
+TEST_F(Match, AFlatSheetStaysFlatBesideATightRounding) {
+  const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3({0, 0, -1}, -gp::DY(), gp::DZ()), 1);
+  VEXSurface* target =
+      factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(
+                                                     new Geom_RectangularTrimmedSurface(pipe, 0.0, 1.0, -30.0, 0.0)))));
+  VEXPLine* edge = factory.CreatePLine(target, target->CreateParam(0, 0), target->CreateParam(0, -30));
+  for (const int order : {2, 3}) {
+    VEXMathGridOfPoints grid(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        grid(i, j) = {100.0 * i / 3, 10.0 * j, 0};
+    VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, grid, nullptr);
+    VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+    match->SetContinuity(order);
+    match->Run();
+    EXPECT_LE(BorderGaps(border, edge).curvature, 1e-3) << order;
+    double height = 0;
+    for (int i = 0; i <= 50; ++i)
+      height = std::max(height, std::abs(sheet->EvalPoint({0, i / 50.0, 0, 0.5}).z));
+    EXPECT_LE(height, 0.5) << order;
+  }
+}
+
+TEST_F(Match, AFlatSheetBendsBetweenTwoRoundings) {
+  for (const double radius : {4.9, 4.95, 4.98, 4.9975, 4.99999997, 5.0}) {
+    const auto rounding = [&](double x, double from, double to) {
+      const Handle(Geom_Surface) pipe =
+          new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(x, 0, -radius), gp::DY(), gp::DZ()), radius);
+      VEXSurface* surface = factory.Hold<VEXSurface>(
+          VEXWrap(&factory, Handle(Geom_Surface)(GeomConvert::SurfaceToBSplineSurface(
+                                new Geom_RectangularTrimmedSurface(pipe, from, to, 0.0, 30.0)))));
+      return factory.CreatePLine(surface, surface->CreateParam(0, 0), surface->CreateParam(0, 30));
+    };
+    VEXMathGridOfPoints grid(6, 4);
+    for (int i = 0; i < 6; ++i)
+      for (int j = 0; j < 4; ++j)
+        grid(i, j) = {6.0 * i, 10.0 * j, 0};
+    VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(5), VEXKnotVector(3), 0, grid, nullptr);
+    VEXPLine *borders[] = {factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+                           factory.CreatePLine(sheet, {0, 1, 0, 0}, {0, 1, 0, 1})},
+             *edges[] = {rounding(0, -1, 0), rounding(30, 0, 1)};
+    std::unique_ptr<VEXAnalyticMatchSurface> matches[2];
+    for (int i = 0; i < 2; ++i) {
+      VEXCrvLimits whole;
+      edges[i]->GetLimits(whole);
+      matches[i] = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, borders[i], edges[i], whole, 1));
+      matches[i]->SetContinuity(2);
+      matches[i]->SetOppositeConstraint(1, 2);
+    }
+    std::size_t atFault = 0;
+    VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()}, atFault);
+    for (int i = 0; i < 2; ++i)
+      EXPECT_LE(BorderGaps(borders[i], edges[i]).angle, 1e-3) << radius;
+    EXPECT_LE(Poles(sheet).size(), 60U) << radius;
+  }
+}
+
 TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
   VEXNurbsSurface *sheet = Sheet(0, 0, 10, VEXKnotVector(3), VEXKnotVector(3)),
                   *target = Sheet(-62, -2, 0, VEXKnotVector(3), VEXKnotVector(3));
@@ -158,6 +220,34 @@ TEST_F(Match, RunsDontAddUpUntilTheResultIsAccepted) {
   match->Run();
   EXPECT_LE(border->EvalPoint(border->CreateParam(0.4)).DistanceTo(before + VEXMathVector(0, 0, 1)), 2e-3);
   EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
+}
+
+TEST_F(Match, ASheetBendsEvenlyWithItsTarget) {
+  const auto flat = [&](double x, int arcs) {
+    VEXMathGridOfPoints grid(3 + arcs, 4);
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      for (int j = 0; j < 4; ++j)
+        grid(i, j) = {x + 30.0 * i / (grid.GetNbRows() - 1), 10.0 * j, 0};
+    return factory.CreateNurbsSurface(VEXKnotVector(3, 0, arcs), VEXKnotVector(3), 0, grid, nullptr);
+  };
+  VEXNurbsSurface *target = flat(-30, 1), *sheet = flat(0, 3);
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+  match->SetContinuity(2);
+  double last = 0;
+  for (int step = 0; step < 90; ++step) {
+    for (int j = 1; j <= 4; ++j) {
+      VEXMathPoint pole;
+      target->GetOneControlPoint(2, j, pole);
+      target->SetOneControlPoint(2, j, pole + VEXMathVector(0, 0, 0.2));
+    }
+    match->Run();
+    const double height = sheet->EvalPoint({0, 0.2, 0, 0.5}).z;
+    EXPECT_LE(std::abs(height - std::exchange(last, height)), 0.2) << step;
+  }
+  EXPECT_LE(sheet->GetKnotVectorU()->GetNumberOfVertices(), 8);
 }
 
 TEST_F(Match, BordersFollowEachArcOfTheirTarget) {
@@ -206,16 +296,20 @@ TEST_F(Match, CurvatureLeavesNoAngleWhereTheFitStraysMost) {
 }
 
 TEST_F(Match, CurvatureTakesFewControlPoints) {
-  VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3)),
-                  *sheet = Sheet(0, 0, 0, VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2));
-  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
-           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
-  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
-                                                          VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
-  match->SetContinuity(2);
-  match->Run();
-  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 8);
-  EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
+  for (const int arcs : {1, 2})
+    for (const bool together : {false, true}) {
+      VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3)),
+                      *sheet = Sheet(0, 0, 0, VEXKnotVector(3, 0, arcs), VEXKnotVector(3, 0, arcs));
+      VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+               *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+      const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
+      const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+      match->SetContinuity(2);
+      std::size_t atFault = 0;
+      together ? VEXMatchSurface::RunTogether({match.get()}, atFault) : static_cast<void>(match->Run());
+      EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 8) << arcs << together;
+      EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4) << arcs << together;
+    }
 }
 
 TEST_F(Match, ABorderOfManyArcsStaysCubic) {
@@ -230,6 +324,73 @@ TEST_F(Match, ABorderOfManyArcsStaysCubic) {
   VEXMatchSurface::RunTogether({match.get()}, atFault);
   EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 40);
   EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
+}
+
+TEST_F(Match, ASheetTakesTheHighestContinuityOnAllSides) {
+  const auto sheet = [&](double fromX, double fromY, const VEXKnotVector& knots, double height) {
+    VEXMathGridOfPoints grid(knots.GetNumberOfVertices(), knots.GetNumberOfVertices());
+    for (int i = 0; i < grid.GetNbRows(); ++i)
+      for (int j = 0; j < grid.GetNbColumns(); ++j) {
+        const double x = fromX + 30.0 * i / (grid.GetNbRows() - 1), y = fromY + 30.0 * j / (grid.GetNbColumns() - 1);
+        grid(i, j) = {x, y, height * std::sin(x / 11) * std::cos(y / 12)};
+      }
+    return factory.CreateNurbsSurface(knots, knots, 0, grid, nullptr);
+  };
+  VEXNurbsSurface* matched = sheet(0, 0, VEXKnotVector(3), 0);
+  const struct {
+    double x, y;
+    VEXSurParam from, to, itsFrom, itsTo;
+  } sides[] = {{-30, 0, {0, 0, 0, 0}, {0, 0, 0, 1}, {0, 1, 0, 0}, {0, 1, 0, 1}},
+               {30, 0, {0, 1, 0, 0}, {0, 1, 0, 1}, {0, 0, 0, 0}, {0, 0, 0, 1}},
+               {0, -30, {0, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 0, 1}, {0, 1, 0, 1}},
+               {0, 30, {0, 0, 0, 1}, {0, 1, 0, 1}, {0, 0, 0, 0}, {0, 1, 0, 0}}};
+  std::vector<std::unique_ptr<VEXAnalyticMatchSurface>> owned;
+  std::vector<VEXMatchSurface*> matches;
+  std::vector<std::pair<VEXPLine*, VEXPLine*>> joints;
+  for (const auto& side : sides) {
+    VEXPLine *border = factory.CreatePLine(matched, side.from, side.to),
+             *edge = factory.CreatePLine(sheet(side.x, side.y, VEXKnotVector(3, 0, 2), 3), side.itsFrom, side.itsTo);
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    matches.push_back(
+        owned.emplace_back(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1)).get());
+    matches.back()->SetContinuity(3);
+    joints.emplace_back(border, edge);
+  }
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether(matches, atFault);
+  EXPECT_LE(Poles(matched).size(), 200U);
+  for (const auto& [border, edge] : joints)
+    EXPECT_LE(BorderGaps(border, edge).curvature, 0.01);
+}
+
+TEST_F(Match, APointedSheetTakesTheHighestContinuity) {
+  const auto sheet = [&](double fromX, double fromY, double height, bool isPointed) {
+    VEXMathGridOfPoints grid(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) {
+        const double x = isPointed && j == 3 ? 0 : fromX + 10 * i, y = fromY + 10 * j;
+        grid(i, j) = {x, y, height * std::sin(x / 11) * std::cos(y / 12)};
+      }
+    return factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, grid, nullptr);
+  };
+  VEXNurbsSurface *matched = sheet(0, 0, 0, true), *left = sheet(-30, 0, 2, false), *below = sheet(0, -30, 2, false);
+  VEXPLine *borders[] = {factory.CreatePLine(matched, {0, 0, 0, 0}, {0, 0, 0, 1}),
+                         factory.CreatePLine(matched, {0, 0, 0, 0}, {0, 1, 0, 0})},
+           *edges[] = {factory.CreatePLine(left, {0, 1, 0, 0}, {0, 1, 0, 1}),
+                       factory.CreatePLine(below, {0, 0, 0, 1}, {0, 1, 0, 1})};
+  std::unique_ptr<VEXAnalyticMatchSurface> matches[2];
+  for (int i = 0; i < 2; ++i) {
+    const VEXCrvLimits whole(edges[i]->CreateParam(0), edges[i]->CreateParam(1));
+    matches[i] = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, borders[i], edges[i], whole, 1));
+    matches[i]->SetContinuity(3);
+  }
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()}, atFault);
+  borders[0]->SetLimits(
+      VEXCrvLimits(borders[0]->CreateParam(0), borders[0]->CreateParam(0.95))); // a pole has no normal
+  for (int i = 0; i < 2; ++i)
+    EXPECT_LE(BorderGaps(borders[i], edges[i]).angle, 0.01) << i;
 }
 
 TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
@@ -280,6 +441,41 @@ TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {
       EXPECT_GE(std::hypot(point.x, point.y), 9.99) << seam;
     }
   }
+}
+
+TEST_F(Match, ASlitTubeIsMatchedAllRound) {
+  constexpr int corners = 8, rows = 4;
+  const auto tube = [&](double radius, double z, double slit) { // closed below
+    TColgp_Array2OfPnt poles(1, corners, 1, rows);
+    for (int i = 1; i <= corners; ++i)
+      for (int j = 1; j <= rows; ++j) {
+        const double angle = VEX2PI * i / corners;
+        poles(i, j) = {(radius + j) * std::cos(angle), (radius + j) * std::sin(angle), z + 5 * j};
+      }
+    TColStd_Array1OfReal round(1, corners + 1), up(1, 2);
+    TColStd_Array1OfInteger once(1, corners + 1), atEnds(1, 2);
+    std::iota(round.begin(), round.end(), 0);
+    std::iota(up.begin(), up.end(), 0);
+    once.Init(1);
+    atEnds.Init(rows);
+    const Handle(Geom_BSplineSurface) spline =
+        new Geom_BSplineSurface(poles, round, up, once, atEnds, 3, rows - 1, true, false);
+    spline->SetUNotPeriodic();
+    const int last = spline->NbUPoles();
+    for (int j = 2; j <= rows; ++j)
+      spline->SetPole(last, j, spline->Pole(last, j).Translated({0, 0, slit * (j - 1)}));
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(spline)));
+  };
+  VEXSurface *source = tube(14, 16, 3), *target = tube(10, 0, 0);
+  VEXPLine *border = factory.CreatePLine(source, source->CreateParam(0, 0), source->CreateParam(corners, 0)),
+           *edge = factory.CreatePLine(target, target->CreateParam(0, 1), target->CreateParam(corners, 1));
+  VEXCrvLimits whole;
+  edge->GetLimits(whole);
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+  match->SetContinuity(1);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
 
 TEST_F(Match, TubesWithCornersMeetWhereverTheirSeamsAre) {
@@ -402,6 +598,19 @@ TEST_F(Match, PolynomialBordersFollowRationalOnes) {
   }
 }
 
+TEST_F(Match, RationalBordersTakeFewControlPointsToFollowOthers) {
+  VEXNurbsSurface *target = Sheet(-62, -2, 0, VEXKnotVector(2), VEXKnotVector(2)),
+                  *sheet = Sheet(0, 0, 0, VEXKnotVector(3), VEXKnotVector(2, 0, 2), true);
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
+  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 12);
+  EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
+}
+
 TEST_F(Match, BordersTakeFewControlPointsToFollowAPipe) {
   const auto pipe = [&](double radius, double z, double angle) {
     const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, z), gp::DZ()), radius);
@@ -465,6 +674,21 @@ TEST_F(Match, MirroredSurfacesGoOnSmoothly) {
     sheet->EvalFirstDeriv({0, 0, 0, v}, across, along);
     EXPECT_LE(std::abs(sheet->EvalPoint({0, 0, 0, v}).x), 1e-3);
     EXPECT_LE(across.GetAngleTo(VEXMathI), 1e-3);
+  }
+}
+
+TEST_F(Match, TheCurvatureOfMirroredSurfacesChangesSmoothly) {
+  VEXNurbsSurface* sheet = Sheet(2, 0, 20, VEXKnotVector(3), VEXKnotVector(3));
+  VEXPlane* plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathJ, VEXMathK));
+  VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+  auto match = Own(VEXPGMCreateAnalyticMirrorMatch(&factory, border, plane, nullptr, 1));
+  match->SetContinuity(3);
+  match->Run();
+  const Handle(Geom_Surface) kernel = VEXKernelSurface(sheet);
+  for (const double v : {0.0, 0.3, 0.8, 1.0}) {
+    const gp_Vec first = kernel->DN(0, v, 1, 0), second = kernel->DN(0, v, 2, 0), third = kernel->DN(0, v, 3, 0);
+    const gp_Vec odd = third - second * (3 * second.X() / first.X()); // by the distance from the plane
+    EXPECT_LE(std::hypot(odd.Y(), odd.Z()) / std::pow(first.X(), 3), 1e-8) << v;
   }
 }
 
