@@ -34,11 +34,10 @@ struct VEXBorderLine : VEXMatchedBorder {
 struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
-  bool bendsApart = false; // their targets have the same tangent planes there, but not the same curvature
   bool Gapes() const { return a->ends.CountAt(endOfA) == 0; }                    // their targets don't meet there
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };
 std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>&);
 
 /// Tells both borders how they yield to each other, and on what they disagree at the corner.
-void VEXComeToTerms(VEXBorderCorner&, const Handle(Geom_BSplineSurface) & net);
+void VEXComeToTerms(const VEXBorderCorner&, const Handle(Geom_BSplineSurface) & net);

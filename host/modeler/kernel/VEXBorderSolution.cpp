@@ -94,8 +94,8 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
   return true;
 }
 
-/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner or bend
-/// apart there. Alone, a border follows the arcs of its target with fewer control points.
+/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner. Alone,
+/// a border follows the arcs of its target with fewer control points.
 Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
   const auto needsRoom = [](const VEXBorderCorner& corner) { return corner.Gapes() || corner.CountRows() > 2; };
   const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1 && line.breaks.size() == 2; };
@@ -106,7 +106,7 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
   };
   const Net roomy = VEXChangeDegree(net, degree(VEXKnotsAcross(*net)), degree(VEXKnotsAlong(*net)));
   for (const VEXBorderCorner& corner : corners)
-    if (corner.Gapes() || corner.bendsApart) {
+    if (corner.Gapes()) {
       VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
       VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
     }
@@ -284,8 +284,8 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
     }
     atFault = 0;
-    Corners corners = VEXFindCorners(lines);
-    for (VEXBorderCorner& corner : corners)
+    const Corners corners = VEXFindCorners(lines);
+    for (const VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
     if (AreHeld(net, lines, atFault) && IsAtRest(net, lines, atFault))
       return surface;

@@ -1443,20 +1443,3 @@ TEST_F(MatchConstraint, ConstraintsThatShareAFeatureAreOneNetwork) {
   EXPECT_EQ(sizes(), (std::vector{1}));
   EXPECT_TRUE(constraints->CreateBloc(20, {}, {}, {})); // of a constraint that tells no elements
 }
-
-TEST_F(MatchConstraint, ASheetTakesFewControlPointsBetweenNeighboursThatBendApart) {
-  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), bent = Sheet({-30, 0, 0}), flat = Sheet({0, -30, 0});
-  Match(sheet, 0, 0, bent, 0, 7);
-  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(flat, 1, {15, 0, 0}), 7);
-  Update();
-  Poles before = PointsOn(sheet);
-  for (int step = 0; step < 60; ++step) {
-    for (int j = 1; j <= 4; ++j)
-      Drag(bent, 2, j, {0, 0, 0.1});
-    const Poles now = PointsOn(sheet);
-    EXPECT_LE(FarthestMove(before, now), 0.2) << step;
-    before = now;
-  }
-  EXPECT_LE(PolesOf(sheet).size(), 100U);
-  ExpectJoined(bent, sheet, true, 0.1);
-}
