@@ -34,7 +34,12 @@ struct VEXBorderLine : VEXMatchedBorder {
 struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
-  bool Gapes() const { return a->ends.CountAt(endOfA) == 0; }                    // their targets don't meet there
+  /// Whether a net that is so far off lacks room there, for what their targets disagree on. Where that is less than it
+  /// misses elsewhere, knots here would only crumple it.
+  bool LacksRoom(double error) const {
+    constexpr double little = 5; // any other knot mends that
+    return error > little && a->ends.discords[static_cast<std::size_t>(endOfA)][1] > error;
+  }
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };
 std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>&);

@@ -92,18 +92,18 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
   return true;
 }
 
-/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner.
-Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
-  const auto gapes = [](const VEXBorderCorner& corner) { return corner.Gapes(); };
+/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that disagree at a corner.
+Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double error) {
+  const auto lacksRoom = [error](const VEXBorderCorner& corner) { return corner.LacksRoom(error); };
   const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1; };
-  if (std::none_of(corners.begin(), corners.end(), gapes) && std::none_of(lines.begin(), lines.end(), bends))
+  if (std::none_of(corners.begin(), corners.end(), lacksRoom) && std::none_of(lines.begin(), lines.end(), bends))
     return net;
   const auto degree = [](const VEXSplineKnots& knots) {
     return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
   };
   const Net roomy = VEXChangeDegree(net, degree(VEXKnotsAcross(*net)), degree(VEXKnotsAlong(*net)));
   for (const VEXBorderCorner& corner : corners)
-    if (corner.Gapes()) {
+    if (lacksRoom(corner)) {
       VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
       VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
     }
@@ -112,7 +112,7 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
 
 /// With what it lacks for its borders: room, or else knots where they are off.
 Net RefineNet(const Net& net, const Lines& lines, const Corners& corners, const Finding& found) {
-  const Net roomy = GiveRoom(net, lines, corners);
+  const Net roomy = GiveRoom(net, lines, corners, found.worst);
   if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles())
     return roomy;
   const Net refined = VEXChangeDegree(net, found.degreeU, found.degreeV);
@@ -203,6 +203,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
     equations.Solve();
+    const Net once = equations.GetMoved();
     Net made;
     Finding found;
     for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
@@ -232,7 +233,10 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
     }
     if (!rough)
       rough = Finding(net, lines, atFault).worst;
-    net = RefineNet(Mix(net, made, GetTrust(found.worst, *rough)), lines, corners, found);
+    // Where borders want what a net can't have, more rounds only strain it.
+    const double trust = GetTrust(found.worst, *rough);
+    const Net base = corners.empty() ? made : Mix(once, made, trust);
+    net = RefineNet(Mix(net, base, trust), lines, corners, found);
   }
 }
 

@@ -681,6 +681,20 @@ TEST_F(MatchConstraint, APatchKeepsASmallNetWhereItsNeighboursMissEachOther) {
   ExpectJoined(patch, above, false, 0.6, 0.3);
 }
 
+TEST_F(MatchConstraint, APatchDoesNotJumpWhenANeighbourLeavesTheOthers) {
+  const auto sheet = [this](const VEXMathPoint& corner) { return Wave(Sheet(corner), 25, 12); };
+  for (const int continuity : {3, 7}) { // at the corners neighbours touch, but are not tangent
+    const VEXISpecObject_var patch = sheet({0, 0, 0}), right = sheet({30, 0, 0});
+    MatchAllSides(patch, sheet({-30, 0, 0}), right, sheet({0, -30, 0}), sheet({0, 30, 0}), continuity);
+    Update();
+    EXPECT_LE(PolesOf(patch).size(), 144U);
+    const Poles before = PointsOn(patch);
+    MoveBy(right, 0.05);
+    Update();
+    EXPECT_LE(FarthestMove(before, PointsOn(patch)), 0.1) << continuity;
+  }
+}
+
 TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
   const VEXNurbsSurface* surface = SurfaceOf(source);
@@ -1077,9 +1091,9 @@ TEST_F(MatchConstraint, UndoIsExactWhereAMatchIsInError) {
     return made;
   };
   const VEXISpecObject_var matches[] = {match(left, {0, 15, 0}), match(right, {30, 15, 0}), match(below, {15, 0, 0})};
-  Drag(below, 2, 3, {-67, -85, 65});
-  Drag(right, 4, 4, {-63, -43, -38});
-  Drag(left, 4, 1, {18, 31, 89});
+  Drag(below, 2, 3, {-80, -102, 78});
+  Drag(right, 4, 4, {-76, -52, -46});
+  Drag(left, 4, 1, {22, 37, 107});
   EXPECT_TRUE(std::any_of(std::begin(matches), std::end(matches),
                           [](const auto& one) { return VEXIUpdateError_var(one)->GetError(); }));
   const Poles before = PolesOf(sheet);
