@@ -886,6 +886,23 @@ TEST_F(MatchConstraint, ASheetFollowsABorderOfManyArcs) {
   }
 }
 
+TEST_F(MatchConstraint, ASheetOfOneArcTakesTheJointsOfAWeightedBorderOnce) {
+  constexpr int n = 20;
+  VEXMathGridOfPoints poles(4, n);
+  std::vector<double> weights;
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < n; ++j) {
+      poles.SetPoint(i, j, {10.0 * i - 30, 30.0 * j / (n - 1), std::sin(1.0 * j)});
+      weights.push_back(1 + 0.001 * (j % 3));
+    }
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3, 0, n - 3), poles, weights),
+                           sheet = Sheet({0, 0, 0});
+  Match(sheet, 0, 0, target, 0, 3);
+  Update();
+  ExpectJoined(target, sheet, true, 0.1);
+  EXPECT_LE(PolesOf(sheet).size(), 100U);
+}
+
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
   constexpr int along = 40;
   const VEXISpecObject_var target = Sheet({-30, 0, 0}, {10, 0, 0}, along), below = Sheet({0, -30, 0});
