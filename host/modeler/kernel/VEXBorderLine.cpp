@@ -182,7 +182,7 @@ std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>& lines) {
   return corners;
 }
 
-void VEXComeToTerms(const VEXBorderCorner& corner, const Handle(Geom_BSplineSurface) & net) {
+void VEXComeToTerms(VEXBorderCorner& corner, const Handle(Geom_BSplineSurface) & net) {
   const LeftCorner a(*corner.a, net, corner.endOfA), b(*corner.b, net, corner.endOfB);
   const VEXBorderJet alongA = GetWay(a, b), alongB = GetWay(b, a);
   gp_Vec normal = alongA.across[1].Crossed(alongB.across[1]);
@@ -205,6 +205,7 @@ void VEXComeToTerms(const VEXBorderCorner& corner, const Handle(Geom_BSplineSurf
     const double shorter = std::min(alongA.across[1].Magnitude(), alongB.across[1].Magnitude());
     discord[1] = std::max(discord[1], std::abs(twist) * VEXBorderEnds::beside / (a.GetMatch().allowed[1] * shorter));
   }
+  corner.bendsApart = discord[2] > 1 && std::max(discord[0], discord[1]) <= 1;
   if (a.GetMatch().order > 1 && b.GetMatch().order > 1) // how it changes along one border tells against the other
     discord[2] = std::numeric_limits<double>::infinity();
   for (std::size_t order = 1; order < discord.size(); ++order) // a higher one depends on those below

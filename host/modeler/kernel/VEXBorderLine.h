@@ -34,10 +34,16 @@ struct VEXBorderLine : VEXMatchedBorder {
 struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
-  bool Gapes() const { return a->ends.CountAt(endOfA) == 0; }                    // their targets don't meet there
+  bool bendsApart = false; // their targets have the same tangent planes there, but not the same curvature
+  /// Whether a net that is so far off lacks room there, for what their targets disagree on. Where that is less than it
+  /// misses elsewhere, knots here would only crumple it.
+  bool LacksRoom(double error) const {
+    constexpr double little = 5; // any other knot mends that
+    return bendsApart || (error > little && a->ends.discords[static_cast<std::size_t>(endOfA)][1] > error);
+  }
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };
 std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>&);
 
 /// Tells both borders how they yield to each other, and on what they disagree at the corner.
-void VEXComeToTerms(const VEXBorderCorner&, const Handle(Geom_BSplineSurface) & net);
+void VEXComeToTerms(VEXBorderCorner&, const Handle(Geom_BSplineSurface) & net);

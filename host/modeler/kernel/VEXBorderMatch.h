@@ -52,8 +52,8 @@ public:
   /// curvatures.
   virtual VEXShortList<double, 4> GetErrors(double at, const VEXBorderJet& matched, double range) const = 0;
   virtual std::vector<VEXFitBreak> GetBreaks() const = 0;
-  /// With which the border of such a surface follows it with few control points.
-  virtual int GetDegree(const Geom_BSplineSurface& surface) const = 0;
+  /// With which the border of such a surface follows it in so many arcs with few control points.
+  virtual int GetDegree(const Geom_BSplineSurface& surface, int arcs) const = 0;
   virtual int GetHighestOrder() const { return 3; } // of the continuity that it can give
 };
 

@@ -68,7 +68,8 @@ private:
   void Read(const Net& net, const VEXBorderLine& line) {
     const Net turned = line.Cut(*net);
     const std::vector<double> errors = MeasureLine(net, turned, line);
-    const int arcs = static_cast<int>(errors.size()), best = line.target->GetDegree(*turned);
+    const int arcs = static_cast<int>(errors.size()), itsArcs = static_cast<int>(line.breaks.size()) - 1;
+    const int best = line.target->GetDegree(*turned, arcs > 1 ? arcs : itsArcs); // a single one takes them all at once
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
         const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());
@@ -94,19 +95,20 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
   return true;
 }
 
-/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that gape at a corner. Alone,
-/// a border follows the arcs of its target with fewer control points.
-Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
-  const auto needsRoom = [](const VEXBorderCorner& corner) { return corner.Gapes() || corner.CountRows() > 2; };
+/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that disagree at a corner.
+/// Alone, a border follows the arcs of its target with fewer control points.
+Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double error) {
+  const auto lacksRoom = [error](const VEXBorderCorner& corner) { return corner.LacksRoom(error); };
+  const auto isStiff = [&](const VEXBorderCorner& corner) { return corner.CountRows() > 2 || lacksRoom(corner); };
   const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1 && line.breaks.size() == 2; };
-  if (std::none_of(corners.begin(), corners.end(), needsRoom) && std::none_of(lines.begin(), lines.end(), bends))
+  if (std::none_of(corners.begin(), corners.end(), isStiff) && std::none_of(lines.begin(), lines.end(), bends))
     return net;
   const auto degree = [](const VEXSplineKnots& knots) {
     return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
   };
   const Net roomy = VEXChangeDegree(net, degree(VEXKnotsAcross(*net)), degree(VEXKnotsAlong(*net)));
   for (const VEXBorderCorner& corner : corners)
-    if (corner.Gapes()) {
+    if (lacksRoom(corner)) {
       VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
       VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
     }
@@ -115,7 +117,7 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners) {
 
 /// With what it lacks for its borders: room, or else knots where they are off.
 Net RefineNet(const Net& net, const Lines& lines, const Corners& corners, const Finding& found) {
-  const Net roomy = GiveRoom(net, lines, corners);
+  const Net roomy = GiveRoom(net, lines, corners, found.worst);
   if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles())
     return roomy;
   const Net refined = VEXChangeDegree(net, found.degreeU, found.degreeV);
@@ -221,6 +223,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
     equations.Solve();
+    const Net once = equations.GetMoved();
     Net made;
     Finding found;
     for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
@@ -250,7 +253,10 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
     }
     if (!rough)
       rough = Finding(net, lines, atFault).worst;
-    net = RefineNet(VEXMixNets(net, made, GetTrust(found.worst, *rough)), lines, corners, found);
+    // Where borders want what a net can't have, more rounds only strain it.
+    const double trust = GetTrust(found.worst, *rough);
+    const Net base = corners.empty() ? made : VEXMixNets(once, made, trust);
+    net = RefineNet(VEXMixNets(net, base, trust), lines, corners, found);
   }
 }
 
@@ -284,8 +290,8 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
     }
     atFault = 0;
-    const Corners corners = VEXFindCorners(lines);
-    for (const VEXBorderCorner& corner : corners)
+    Corners corners = VEXFindCorners(lines);
+    for (VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
     if (AreHeld(net, lines, atFault) && IsAtRest(net, lines, atFault))
       return surface;

@@ -55,9 +55,8 @@ int DegreeOn(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Sur
 /// Of the border of a surface that follows a polynomial spline, or something else, which has none. A rational border
 /// can't have its shape. Each knot would count more often with a higher degree: where that takes many control points,
 /// more arcs take fewer.
-int DegreeToFollow(int itsDegree, const Geom_BSplineSurface& surface) {
+int DegreeToFollow(int itsDegree, const Geom_BSplineSurface& surface, int arcs) {
   constexpr int cubic = 3, highest = 7, many = 10; // people edit it
-  const int arcs = surface.NbVKnots() - 1;
   if (itsDegree == 0 || surface.IsURational())
     return arcs == 1 ? VEXUsualFitDegree : cubic;
   const int degree = std::min(itsDegree, highest);
@@ -218,8 +217,8 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(new Adaptor3d_CurveOnSurface(_curve, _surface), BreaksOn(_curve, _surface), _stretch);
   }
-  int GetDegree(const Geom_BSplineSurface& border) const override {
-    return DegreeToFollow(DegreeOn(_curve, _surface), border);
+  int GetDegree(const Geom_BSplineSurface& border, int arcs) const override {
+    return DegreeToFollow(DegreeOn(_curve, _surface), border, arcs);
   }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
@@ -416,10 +415,10 @@ public:
   std::vector<VEXFitBreak> GetBreaks() const override {
     return BreaksAlong(_curve, VEXFitSourceOf(_curve).breaks, _stretch);
   }
-  int GetDegree(const Geom_BSplineSurface& border) const override {
+  int GetDegree(const Geom_BSplineSurface& border, int arcs) const override {
     const GeomAbs_CurveType type = _curve->GetType();
     const bool isSpline = type == GeomAbs_BSplineCurve || type == GeomAbs_BezierCurve;
-    return DegreeToFollow(isSpline && !_curve->IsRational() ? _curve->Degree() : 0, border);
+    return DegreeToFollow(isSpline && !_curve->IsRational() ? _curve->Degree() : 0, border, arcs);
   }
   int GetHighestOrder() const override { return 0; }
   VEXBorderValues GetAcross(double at, const VEXBorderJet&) const override {
@@ -452,7 +451,7 @@ public:
       _normal.Reverse();
   }
   std::vector<VEXFitBreak> GetBreaks() const override { return {{_stretch.low, 3}, {_stretch.high, 3}}; }
-  int GetDegree(const Geom_BSplineSurface& border) const override { return DegreeToFollow(1, border); }
+  int GetDegree(const Geom_BSplineSurface& border, int arcs) const override { return DegreeToFollow(1, border, arcs); }
 
   VEXBorderValues GetAcross(double at, const VEXBorderJet& own) const override {
     const auto inPlane = [&](const gp_Vec& v) { return v - _normal * (v * _normal); };

@@ -682,6 +682,20 @@ TEST_F(MatchConstraint, APatchKeepsASmallNetWhereItsNeighboursMissEachOther) {
   ExpectJoined(patch, above, false, 0.6, 0.3);
 }
 
+TEST_F(MatchConstraint, APatchDoesNotJumpWhenANeighbourLeavesTheOthers) {
+  const auto sheet = [this](const VEXMathPoint& corner) { return Wave(Sheet(corner), 25, 12); };
+  for (const int continuity : {3, 7}) { // at the corners neighbours touch, but are not tangent
+    const VEXISpecObject_var patch = sheet({0, 0, 0}), right = sheet({30, 0, 0});
+    MatchAllSides(patch, sheet({-30, 0, 0}), right, sheet({0, -30, 0}), sheet({0, 30, 0}), continuity);
+    Update();
+    EXPECT_LE(PolesOf(patch).size(), 144U);
+    const Poles before = PointsOn(patch);
+    MoveBy(right, 0.05);
+    Update();
+    EXPECT_LE(FarthestMove(before, PointsOn(patch)), 0.1) << continuity;
+  }
+}
+
 TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
   const VEXNurbsSurface* surface = SurfaceOf(source);
@@ -893,6 +907,23 @@ TEST_F(MatchConstraint, ASheetFollowsABorderOfManyArcs) {
     Update();
     ExpectJoined(target, sheet, true, 0.5);
   }
+}
+
+TEST_F(MatchConstraint, ASheetOfOneArcTakesTheJointsOfAWeightedBorderOnce) {
+  constexpr int n = 20;
+  VEXMathGridOfPoints poles(4, n);
+  std::vector<double> weights;
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < n; ++j) {
+      poles.SetPoint(i, j, {10.0 * i - 30, 30.0 * j / (n - 1), std::sin(1.0 * j)});
+      weights.push_back(1 + 0.001 * (j % 3));
+    }
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3, 0, n - 3), poles, weights),
+                           sheet = Sheet({0, 0, 0});
+  Match(sheet, 0, 0, target, 0, 3);
+  Update();
+  ExpectJoined(target, sheet, true, 0.1);
+  EXPECT_LE(PolesOf(sheet).size(), 100U);
 }
 
 TEST_F(MatchConstraint, ABorderFollowsLocalChangesOfItsTarget) {
@@ -1121,9 +1152,9 @@ TEST_F(MatchConstraint, UndoIsExactWhereAMatchIsInError) {
     return made;
   };
   const VEXISpecObject_var matches[] = {match(left, {0, 15, 0}), match(right, {30, 15, 0}), match(below, {15, 0, 0})};
-  Drag(below, 2, 3, {-67, -85, 65});
-  Drag(right, 4, 4, {-63, -43, -38});
-  Drag(left, 4, 1, {18, 31, 89});
+  Drag(below, 2, 3, {-80, -102, 78});
+  Drag(right, 4, 4, {-76, -52, -46});
+  Drag(left, 4, 1, {22, 37, 107});
   EXPECT_TRUE(std::any_of(std::begin(matches), std::end(matches),
                           [](const auto& one) { return VEXIUpdateError_var(one)->GetError(); }));
   const Poles before = PolesOf(sheet);
@@ -1442,4 +1473,21 @@ TEST_F(MatchConstraint, ConstraintsThatShareAFeatureAreOneNetwork) {
   EXPECT_FALSE(VEXIKyCst_var(first)->GetBloc());
   EXPECT_EQ(sizes(), (std::vector{1}));
   EXPECT_TRUE(constraints->CreateBloc(20, {}, {}, {})); // of a constraint that tells no elements
+}
+
+TEST_F(MatchConstraint, ASheetTakesFewControlPointsBetweenNeighboursThatBendApart) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), bent = Sheet({-30, 0, 0}), flat = Sheet({0, -30, 0});
+  Match(sheet, 0, 0, bent, 0, 7);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(flat, 1, {15, 0, 0}), 7);
+  Update();
+  Poles before = PointsOn(sheet);
+  for (int step = 0; step < 60; ++step) {
+    for (int j = 1; j <= 4; ++j)
+      Drag(bent, 2, j, {0, 0, 0.1});
+    const Poles now = PointsOn(sheet);
+    EXPECT_LE(FarthestMove(before, now), 0.2) << step;
+    before = now;
+  }
+  EXPECT_LE(PolesOf(sheet).size(), 100U);
+  ExpectJoined(bent, sheet, true, 0.1);
 }
