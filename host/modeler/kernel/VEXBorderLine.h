@@ -39,7 +39,8 @@ struct VEXBorderCorner {
   /// misses elsewhere, knots here would only crumple it.
   bool LacksRoom(double error) const {
     constexpr double little = 5; // any other knot mends that
-    return bendsApart || (error > little && a->ends.discords[static_cast<std::size_t>(endOfA)][1] > error);
+    const std::size_t order = CountRows() > 3 ? 0 : 1; // more rows so close together would crumple it sooner
+    return bendsApart || (error > little && a->ends.discords[static_cast<std::size_t>(endOfA)][order] > error);
   }
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };
