@@ -218,7 +218,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   Net best;
   double least = std::numeric_limits<double>::infinity();
   constexpr double gain = 3;
-  constexpr int fewPoints = 200, mostIdle = 12; // errors may rise at first, while nets are coarse
+  constexpr int fewPoints = 150, mostIdle = 12; // errors may rise at first, while nets are coarse
   const int mostRows = CountMostRows(net, lines);
   for (int idle = 0;; ++idle) {
     VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
