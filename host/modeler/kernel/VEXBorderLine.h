@@ -38,7 +38,7 @@ struct VEXBorderCorner {
   /// Whether a net that is so far off lacks room there, for what their targets disagree on. Where that is less than it
   /// misses elsewhere, knots here would only crumple it.
   bool LacksRoom(double error) const {
-    constexpr double little = 5; // any other knot mends that
+    constexpr double little = 5;                       // any other knot mends that
     const std::size_t order = CountRows() > 3 ? 0 : 1; // more rows so close together would crumple it sooner
     return bendsApart || (error > little && a->ends.discords[static_cast<std::size_t>(endOfA)][order] > error);
   }

@@ -210,6 +210,28 @@ int CountMostRows(const Net& net, const Lines& lines) {
   return CountRows(net) + 100 + 3 * static_cast<int>(joints);
 }
 
+/// What a net can make of its borders.
+struct Attempt {
+  Net once, made; // by one round, and by all that are worth it
+  Finding found;  // of what is made
+
+  Attempt(const Net& net, const Lines& lines, std::size_t& atFault) {
+    VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
+    equations.Solve();
+    once = equations.GetMoved();
+    for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
+      equations.Solve();
+      equations.Solve();
+      made = equations.GetMoved();
+      found = Finding(made, lines, atFault);
+    }
+    if (found.worst > 1)
+      return;
+    equations.Solve(); // what is just good enough gets better
+    made = equations.GetMoved();
+  }
+};
+
 /// The first net that is good enough, or the last one that was worth its control points: people edit them. The better a
 /// coarse net does, the more of its solution stays, and a finer one adds only what is still missing: so a surface
 /// doesn't jump when it takes another net.
@@ -221,21 +243,9 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   constexpr int fewPoints = 150, mostIdle = 12; // errors may rise at first, while nets are coarse
   const int mostRows = CountMostRows(net, lines);
   for (int idle = 0;; ++idle) {
-    VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
-    equations.Solve();
-    const Net once = equations.GetMoved();
-    Net made;
-    Finding found;
-    for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
-      equations.Solve();
-      equations.Solve();
-      made = equations.GetMoved();
-      found = Finding(made, lines, atFault);
-    }
-    if (found.worst <= 1) {
-      equations.Solve(); // what is just good enough gets better
-      return equations.GetMoved();
-    }
+    const auto [once, made, found] = Attempt(net, lines, atFault);
+    if (found.worst <= 1)
+      return made;
     if (found.worst <= least / gain) {
       least = found.worst;
       best = made;
