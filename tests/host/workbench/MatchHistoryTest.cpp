@@ -415,14 +415,20 @@ TEST_F(MatchHistory, AfterADayOfWorkACurveStillFollowsAtOnce) {
   const VEXISpecObject_var curve = Curve({{0, 0, 0}, {10, 5, 0}, {20, 5, 0}, {30, 0, 0}});
   constraints->CreateMatch(Element(curve, 0, {}), Element(datums->CreatePoint({}), 0, {}), 1)->Update();
   VEXNurbsCurve* shape = VEXNurbsCurve_var(curve);
-  const std::clock_t start = std::clock();
-  for (int i = 0; i < 2500; ++i)
-    Step([&] {
-      VEXSpecTransaction::GetCurrent(document->GetPartContainer())->Record(*VEXFeatureOf(curve), [] {});
-      shape->SetOneControlPoint(4, {30, 0, 0.01 * i});
-      VEXIGeometricalElement_var(curve)->GeometryChanged();
-    });
-  EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.8);
+  double height = 0;
+  const auto drag = [&](int steps) {
+    const std::clock_t start = std::clock();
+    for (int i = 0; i < steps; ++i)
+      Step([&] {
+        VEXSpecTransaction::GetCurrent(document->GetPartContainer())->Record(*VEXFeatureOf(curve), [] {});
+        shape->SetOneControlPoint(4, {30, 0, height += 0.01});
+        VEXIGeometricalElement_var(curve)->GeometryChanged();
+      });
+    return std::clock() - start;
+  };
+  const std::clock_t first = drag(400);
+  drag(2000);
+  EXPECT_LT(drag(400), 5 * first);
 }
 
 TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
@@ -721,13 +727,17 @@ TEST_F(MatchHistory, WhoeverFollowsOneOfTwoThatHoldEachOtherGoesAllTheWay) {
 
 TEST_F(MatchHistory, ALongRowOfSheetsIsUpdatedAtOnce) {
   std::vector<VEXISpecObject_var> row{Sheet({0, 0, 0})};
-  for (int i = 1; i < 300; ++i) {
-    row.push_back(Sheet({30.0 * i, 0, 0}));
-    Match(row[i], row[i - 1], {30.0 * i, 15, 0}, 3)->Update();
-  }
-  const std::clock_t start = std::clock();
-  Update();
-  EXPECT_LT(double(std::clock() - start) / CLOCKS_PER_SEC, 0.5);
+  const auto updateRowOf = [&](int length) {
+    for (int i = static_cast<int>(row.size()); i < length; ++i) {
+      row.push_back(Sheet({30.0 * i, 0, 0}));
+      Match(row[i], row[i - 1], {30.0 * i, 15, 0}, 3)->Update();
+    }
+    const std::clock_t start = std::clock();
+    Update();
+    return std::clock() - start;
+  };
+  const std::clock_t some = updateRowOf(100);
+  EXPECT_LT(updateRowOf(400), 30 * some);
 }
 
 /// The corner cannot be in both places. What comes back was pulled by nobody.
