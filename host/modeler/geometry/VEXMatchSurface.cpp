@@ -188,27 +188,12 @@ int VEXMatchSurface::Run() {
 
 void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches, std::size_t& atFault) {
   std::vector<VEXMatchedBorder> borders;
-  for (atFault = 0; atFault < matches.size(); ++atFault)
-    borders.push_back({TurnOf(matches[atFault]->_border, matches[atFault]->_surface), nullptr, {}});
-  const bool haveCorners = std::any_of(borders.begin(), borders.end(), [&](const VEXMatchedBorder& border) {
-    return border.turn.exchanges != borders.front().turn.exchanges;
-  });
-  const bool haveThird =
-      std::any_of(matches.begin(), matches.end(), [](const auto* match) { return match->_order > 2; });
-  if (haveThird && !haveCorners) { // the third derivative follows from the others, which one border alone finds at once
-    for (atFault = 0; atFault < matches.size(); ++atFault) {
-      matches[atFault]->AcceptResult();
-      matches[atFault]->Run();
-    }
-    return;
-  }
   std::vector<std::unique_ptr<VEXBorderTarget>> targets;
   for (atFault = 0; atFault < matches.size(); ++atFault) {
     VEXMatchSurface& match = *matches[atFault];
     match.AcceptResult();
     targets.push_back(match.MakeTarget(match.GetSetting()));
-    borders[atFault].target = targets.back().get();
-    borders[atFault].match = match.GetMatch();
+    borders.push_back({TurnOf(match._border, match._surface), targets.back().get(), match.GetMatch()});
   }
   const VEXMatchSurface& first = *matches.front();
   first._surface->Set(WithKnotsOf(VEXMatchBorders(Copy(first._source), borders, atFault), first._source));

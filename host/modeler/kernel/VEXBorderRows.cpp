@@ -190,7 +190,7 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
       if (order >= 0)
         for (const double error : target.GetErrors(at, VEXReadBorder(side, at, order), range)) {
           const double parts = VEXFinite(error) / match.allowed[k++];
-          most = std::max(most, k > 2 ? std::sqrt(parts) : parts); // who sees a jump of curvature hardly sees how large
+          most = std::max(most, k > 2 ? std::sqrt(parts) : parts);
         }
     }
     errors.push_back(most);

@@ -58,7 +58,8 @@ struct VEXBorderEnds {
   }
 };
 
-/// For each arc along the border the largest error, in parts of what is allowed.
+/// For each arc along the border the largest error, in parts of what is allowed. Jumps of curvature count by their
+/// root: who sees one hardly sees how large it is.
 std::vector<double> VEXMeasureBorder(const VEXBorderTarget&, const std::vector<VEXFitBreak>&,
                                      const Geom_BSplineSurface&, const VEXBorderMatch&, const VEXBorderEnds& = {});
 

@@ -210,6 +210,11 @@ int CountMostRows(const Net& net, const Lines& lines) {
   return CountRows(net) + 100 + 3 * static_cast<int>(joints);
 }
 
+[[noreturn]] void Refuse(std::size_t border, std::size_t& atFault) {
+  atFault = border;
+  throw VEXError("The border cannot follow its target within the tolerances of the part");
+}
+
 /// What a net can make of its borders.
 struct Attempt {
   Net once, made; // by one round, and by all that are worth it
@@ -256,10 +261,8 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
       const std::size_t gaping = FindGap(best, lines);
       if (gaping == lines.size())
         return best;
-      if (isHopeless) {
-        atFault = gaping;
-        throw VEXError("The border cannot follow its target within the tolerances of the part");
-      }
+      if (isHopeless)
+        Refuse(gaping, atFault);
     }
     if (!rough)
       rough = Finding(net, lines, atFault).worst;
@@ -306,10 +309,8 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
     if (AreHeld(net, lines, atFault) && IsAtRest(net, lines, atFault))
       return surface;
     const Net made = SearchNet(BendGradually(net, lines, atFault), lines, corners, atFault);
-    if (const std::size_t runaway = FindRunaway(made, net, lines); runaway < lines.size()) {
-      atFault = runaway;
-      throw VEXError("The border cannot follow its target within the tolerances of the part");
-    }
+    if (const std::size_t runaway = FindRunaway(made, net, lines); runaway < lines.size())
+      Refuse(runaway, atFault);
     return made;
   });
 }

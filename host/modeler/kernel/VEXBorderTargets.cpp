@@ -488,6 +488,16 @@ public:
     const gp_Vec along = Unit(own.along - _normal * (own.along * _normal)); // none where the border is a point
     for (const gp_Vec inPlane : {_plane.XAxis().Direction(), _plane.YAxis().Direction()})
       demands.push_back({1, inPlane - along * ((1 - little) * (inPlane * along)), 0});
+    const double speed = own.across[1] * _normal;
+    if (order < 3 || std::abs(speed) <= gp::Resolution())
+      return demands;
+    // By the distance from the plane, the image has the opposite third derivative. How that is told by the parameter
+    // changes with the lower ones.
+    const double bend = 3 * (own.across[2] * _normal) / speed;
+    for (const gp_Vec inPlane : {_plane.XAxis().Direction(), _plane.YAxis().Direction()}) {
+      const double aside = own.across[2] * inPlane / speed;
+      demands.push_back({3, inPlane, 0, {_normal * (bend * aside), inPlane * -bend - _normal * (3 * aside)}});
+    }
     return demands;
   }
 

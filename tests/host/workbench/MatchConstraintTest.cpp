@@ -763,8 +763,7 @@ TEST_F(MatchConstraint, TheCurvatureAtItsShortEndBendsALongStripNoFartherThanItI
       EXPECT_LE(std::abs(pole.z), 0.1) << isHeldBeside;
     const VEXNurbsSurface* surface = SurfaceOf(strip);
     const VEXMathPoint near = surface->EvalPoint(surface->CreateParam(0.001, 0.7));
-    const double bent = near.x * near.x / (2 * radius);
-    EXPECT_NEAR(near.z, bent, bent / 3) << isHeldBeside;
+    EXPECT_NEAR(near.z, near.x * near.x / (2 * radius), 5e-5) << isHeldBeside;
   }
 }
 

@@ -426,9 +426,10 @@ TEST_F(MatchHistory, AfterADayOfWorkACurveStillFollowsAtOnce) {
       });
     return std::clock() - start;
   };
-  const std::clock_t first = drag(400);
+  const auto findQuickest = [&] { return std::min({drag(130), drag(130), drag(130)}); };
+  const std::clock_t first = findQuickest();
   drag(2000);
-  EXPECT_LT(drag(400), 5 * first);
+  EXPECT_LT(findQuickest(), 5 * first);
 }
 
 TEST_F(MatchHistory, EvenWorkOnAMatchedSheetIsNoticed) {
@@ -732,9 +733,12 @@ TEST_F(MatchHistory, ALongRowOfSheetsIsUpdatedAtOnce) {
       row.push_back(Sheet({30.0 * i, 0, 0}));
       Match(row[i], row[i - 1], {30.0 * i, 15, 0}, 3)->Update();
     }
-    const std::clock_t start = std::clock();
-    Update();
-    return std::clock() - start;
+    const auto time = [this] {
+      const std::clock_t start = std::clock();
+      Update();
+      return std::clock() - start;
+    };
+    return std::min({time(), time(), time()});
   };
   const std::clock_t some = updateRowOf(100);
   EXPECT_LT(updateRowOf(400), 30 * some);

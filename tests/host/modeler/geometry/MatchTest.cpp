@@ -23,6 +23,13 @@ protected:
   VEXGeoFactory factory;
 
   template <class T> static std::unique_ptr<T> Own(T* made) { return std::unique_ptr<T>(made); }
+  std::unique_ptr<VEXAnalyticMatchSurface> MatchTo(VEXPLine* border, VEXCurve* edge, int order) {
+    VEXCrvLimits whole;
+    edge->GetLimits(whole);
+    auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
+    match->SetContinuity(order);
+    return match;
+  }
 
   /// A wavy sheet over [x, x + 60] × [0, 50], turned about the y axis through its start.
   VEXNurbsSurface* Sheet(double x, double z, double degrees, const VEXKnotVector& u, const VEXKnotVector& v,
@@ -129,9 +136,7 @@ TEST_F(Match, ALongStripDoesNotSwingAsideWithLinesThatLean) {
   const std::vector<VEXMathPoint> before = Poles(source);
   VEXPLine *border = factory.CreatePLine(source, {0, 0, 0, 0}, {0, 0, 0, 1}),
            *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
-  const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
-  auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
-  match->SetContinuity(1);
+  auto match = MatchTo(border, edge, 1);
   match->Run();
   EXPECT_LE(Moved(before, Poles(source)), 1e-6);
 }
@@ -149,10 +154,7 @@ TEST_F(Match, AFlatSheetStaysFlatBesideATightRounding) {
         grid(i, j) = {100.0 * i / 3, 10.0 * j, 0};
     VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, grid, nullptr);
     VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
-    VEXCrvLimits whole;
-    edge->GetLimits(whole);
-    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
-    match->SetContinuity(order);
+    const auto match = MatchTo(border, edge, order);
     match->Run();
     EXPECT_LE(BorderGaps(border, edge).curvature, 1e-3) << order;
     double height = 0;
@@ -182,10 +184,7 @@ TEST_F(Match, AFlatSheetBendsBetweenTwoRoundings) {
              *edges[] = {rounding(0, -1, 0), rounding(30, 0, 1)};
     std::unique_ptr<VEXAnalyticMatchSurface> matches[2];
     for (int i = 0; i < 2; ++i) {
-      VEXCrvLimits whole;
-      edges[i]->GetLimits(whole);
-      matches[i] = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, borders[i], edges[i], whole, 1));
-      matches[i]->SetContinuity(2);
+      matches[i] = MatchTo(borders[i], edges[i], 2);
       matches[i]->SetOppositeConstraint(1, 2);
     }
     std::size_t atFault = 0;
@@ -233,9 +232,7 @@ TEST_F(Match, ASheetBendsEvenlyWithItsTarget) {
   VEXNurbsSurface *target = flat(-30, 1), *sheet = flat(0, 3);
   VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
            *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
-  const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
-  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
-  match->SetContinuity(2);
+  const auto match = MatchTo(border, edge, 2);
   double last = 0;
   for (int step = 0; step < 90; ++step) {
     for (int j = 1; j <= 4; ++j) {
@@ -266,10 +263,7 @@ TEST_F(Match, BordersFollowEachArcOfTheirTarget) {
     target->SetOneControlPoint(3, bump, pole + VEXMathVector(0, 0, 5));
     VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
              *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
-    VEXCrvLimits whole;
-    edge->GetLimits(whole);
-    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
-    match->SetContinuity(1);
+    const auto match = MatchTo(border, edge, 1);
     match->Run();
     EXPECT_LE(BorderGaps(border, edge).angle, 2e-3) << bump;
   }
@@ -302,9 +296,7 @@ TEST_F(Match, CurvatureTakesFewControlPoints) {
                       *sheet = Sheet(0, 0, 0, VEXKnotVector(3, 0, arcs), VEXKnotVector(3, 0, arcs));
       VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
                *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
-      const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
-      const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
-      match->SetContinuity(2);
+      const auto match = MatchTo(border, edge, 2);
       std::size_t atFault = 0;
       together ? VEXMatchSurface::RunTogether({match.get()}, atFault) : static_cast<void>(match->Run());
       EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 8) << arcs << together;
@@ -381,9 +373,7 @@ TEST_F(Match, APointedSheetTakesTheHighestContinuity) {
                        factory.CreatePLine(below, {0, 0, 0, 1}, {0, 1, 0, 1})};
   std::unique_ptr<VEXAnalyticMatchSurface> matches[2];
   for (int i = 0; i < 2; ++i) {
-    const VEXCrvLimits whole(edges[i]->CreateParam(0), edges[i]->CreateParam(1));
-    matches[i] = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, borders[i], edges[i], whole, 1));
-    matches[i]->SetContinuity(3);
+    matches[i] = MatchTo(borders[i], edges[i], 3);
   }
   std::size_t atFault = 0;
   VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()}, atFault);
@@ -469,10 +459,7 @@ TEST_F(Match, ASlitTubeIsMatchedAllRound) {
   VEXSurface *source = tube(14, 16, 3), *target = tube(10, 0, 0);
   VEXPLine *border = factory.CreatePLine(source, source->CreateParam(0, 0), source->CreateParam(corners, 0)),
            *edge = factory.CreatePLine(target, target->CreateParam(0, 1), target->CreateParam(corners, 1));
-  VEXCrvLimits whole;
-  edge->GetLimits(whole);
-  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
-  match->SetContinuity(1);
+  const auto match = MatchTo(border, edge, 1);
   std::size_t atFault = 0;
   VEXMatchSurface::RunTogether({match.get()}, atFault);
   EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
@@ -498,10 +485,7 @@ TEST_F(Match, TubesWithCornersMeetWhereverTheirSeamsAre) {
   };
   for (int seam = 0; seam < corners; ++seam) {
     VEXPLine *own = border(11, 31, seam, false), *target = border(10, 0, 0, true);
-    VEXCrvLimits whole;
-    target->GetLimits(whole);
-    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, own, target, whole, 1));
-    match->SetContinuity(1);
+    const auto match = MatchTo(own, target, 1);
     EXPECT_NO_THROW(match->Run()) << seam;
     EXPECT_LE(BorderGaps(own, target).distance, 2e-3) << seam;
   }
@@ -538,10 +522,7 @@ TEST_F(Match, ATubeStaysClosed) {
   VEXSurface *own = tube(12, 31, 0.05), *other = tube(10, 0, 1e-4);
   VEXPLine *border = factory.CreatePLine(own, own->CreateParam(0, 0), own->CreateParam(VEX2PI, 0)),
            *target = factory.CreatePLine(other, other->CreateParam(0, 30), other->CreateParam(VEX2PI, 30));
-  VEXCrvLimits whole;
-  target->GetLimits(whole);
-  const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, target, whole, 1));
-  match->SetContinuity(2);
+  const auto match = MatchTo(border, target, 2);
   std::size_t atFault = 0;
   VEXMatchSurface::RunTogether({match.get()}, atFault);
   EXPECT_LE(BorderGaps(border, target).angle, 1e-3);
@@ -589,10 +570,7 @@ TEST_F(Match, PolynomialBordersFollowRationalOnes) {
       return factory.CreatePLine(on, on->CreateParam(0, v), on->CreateParam(angle, v));
     };
     VEXPLine *border = line(surface, 0), *edge = line(target, 0);
-    VEXCrvLimits whole;
-    edge->GetLimits(whole);
-    const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
-    match->SetContinuity(1);
+    const auto match = MatchTo(border, edge, 1);
     EXPECT_NO_THROW(match->Run()) << angle;
     EXPECT_LE(BorderGaps(border, edge).angle, 1e-3) << angle;
   }
@@ -678,17 +656,20 @@ TEST_F(Match, MirroredSurfacesGoOnSmoothly) {
 }
 
 TEST_F(Match, TheCurvatureOfMirroredSurfacesChangesSmoothly) {
-  VEXNurbsSurface* sheet = Sheet(2, 0, 20, VEXKnotVector(3), VEXKnotVector(3));
   VEXPlane* plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathJ, VEXMathK));
-  VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
-  auto match = Own(VEXPGMCreateAnalyticMirrorMatch(&factory, border, plane, nullptr, 1));
-  match->SetContinuity(3);
-  match->Run();
-  const Handle(Geom_Surface) kernel = VEXKernelSurface(sheet);
-  for (const double v : {0.0, 0.3, 0.8, 1.0}) {
-    const gp_Vec first = kernel->DN(0, v, 1, 0), second = kernel->DN(0, v, 2, 0), third = kernel->DN(0, v, 3, 0);
-    const gp_Vec odd = third - second * (3 * second.X() / first.X()); // by the distance from the plane
-    EXPECT_LE(std::hypot(odd.Y(), odd.Z()) / std::pow(first.X(), 3), 1e-8) << v;
+  for (const bool together : {false, true}) {
+    VEXNurbsSurface* sheet = Sheet(2, 0, 20, VEXKnotVector(3), VEXKnotVector(3));
+    VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+    auto match = Own(VEXPGMCreateAnalyticMirrorMatch(&factory, border, plane, nullptr, 1));
+    match->SetContinuity(3);
+    std::size_t atFault = 0;
+    together ? VEXMatchSurface::RunTogether({match.get()}, atFault) : static_cast<void>(match->Run());
+    const Handle(Geom_Surface) kernel = VEXKernelSurface(sheet);
+    for (const double v : {0.0, 0.3, 0.8, 1.0}) {
+      const gp_Vec first = kernel->DN(0, v, 1, 0), second = kernel->DN(0, v, 2, 0), third = kernel->DN(0, v, 3, 0);
+      const gp_Vec odd = third - second * (3 * second.X() / first.X()); // by the distance from the plane
+      EXPECT_LE(std::hypot(odd.Y(), odd.Z()) / std::pow(first.X(), 3), together ? 1e-6 : 1e-8) << v;
+    }
   }
 }
 
