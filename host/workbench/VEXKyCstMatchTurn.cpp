@@ -97,9 +97,10 @@ template <class Nurbs> std::vector<VEXKyCstMatchSeen> VEXKyCstMatch::Turn<Nurbs>
 
 namespace {
 
+constexpr double little = 0.2; // of a pull: it goes elsewhere
+
 /// Whether a pull beside a corner goes straight off the surface, not along it.
 bool IsOff(const VEXSurface& surface, bool isHighU, bool isHighV, const VEXMathVector& pull) {
-  constexpr double little = 0.2;
   VEXSurLimits limits;
   surface.GetLimits(limits);
   VEXSurParam corner;
@@ -108,10 +109,28 @@ bool IsOff(const VEXSurface& surface, bool isHighU, bool isHighV, const VEXMathV
   return surface.EvalNormal(corner, normal) && (pull ^ normal).Norm() <= little * pull.Norm();
 }
 
+/// Whether a pull has taken a control point too near to one of its neighbours, or past it.
+bool LeavesNoRoom(const VEXNurbsSurface& surface, int row, int column, const VEXMathVector& pull) {
+  constexpr double least = 0.25; // of the way between them
+  const int rows = surface.GetKnotVectorU()->GetNumberOfVertices(),
+            columns = surface.GetKnotVectorV()->GetNumberOfVertices();
+  const auto get = [&](int i, int j) { // beyond the net the last one
+    VEXMathPoint point;
+    surface.GetOneControlPoint(std::clamp(row + i, 1, rows), std::clamp(column + j, 1, columns), point);
+    return point;
+  };
+  for (const auto& [i, j] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
+    const VEXMathVector between = get(i, j) - get(-i, -j), left = get(i, j) - get(0, 0);
+    if (pull * between > little * pull.Norm() * between.Norm() && left * between < least * between.SquareNorm())
+      return true;
+  }
+  return false;
+}
+
 } // namespace
 
 /// Whether a control point of the surface cannot go where somebody has pulled it: it lies on a matched border, or
-/// beside two that meet in a corner. There it can only slide along the sheet.
+/// beside two that meet in a corner. There it can only slide along the sheet, between its neighbours.
 template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int column, const VEXMathVector& pull) const {
   Matches holding = _holders;
   std::erase_if(holding, [](const auto* match) { return match->IsPassedOver() || match->Feature().GetError(); });
@@ -132,7 +151,8 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int colu
     if (rank <= match->GetLevel())
       beside[isAlongU] = isHigh;
   }
-  return beside[0] && beside[1] && IsOff(*surface, *beside[0], *beside[1], pull);
+  return beside[0] && beside[1] &&
+         (IsOff(*surface, *beside[0], *beside[1], pull) || LeavesNoRoom(*surface, row, column, pull));
 }
 
 template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsReplaced(const VEXKyCstMatch* match, const Matches& by) {

@@ -386,9 +386,27 @@ TEST_F(SheetInAVault, GivesWayToAHandThatPullsWhereNothingHoldsIt) {
     SurfaceOf(flat)->GetOneControlPoint(row, column, after);
     EXPECT_GE((after - before) * way, way * way / 2) << row << ' ' << column;
   };
-  drag(2, 2, {1, 1, 0}); // along the sheet
+  drag(2, 2, {1, 1, 0});  // along the sheet
+  drag(2, 5, {10, 0, 0}); // past one that no match holds
   first->SetInactive(1);
   drag(1, 5, {0, 0, 3});
+}
+
+TEST_F(SheetInAVault, StaysSmoothWhereAHandPullsControlPointsPastOthersBesideACorner) {
+  struct Pull {
+    int continuity, row, column;
+    VEXMathVector way;
+  };
+  for (const auto& [continuity, row, column, way] :
+       {Pull{3, 2, 2, {-0.7, -0.7, 0}}, {7, 2, 2, {1, 0, 0}}, {7, 2, 2, {-0.7, 0.7, 0}}, {7, 3, 2, {0, -1, 0}}}) {
+    const VEXISpecObject_var sheet = Flat();
+    MatchSides(sheet, {0, 2}, continuity);
+    const std::size_t before = PolesOf(sheet).size();
+    for (int step = 0; step < 20; ++step)
+      Drag(sheet, row, column, way);
+    EXPECT_LE(PolesOf(sheet).size(), 2 * before);
+    ExpectAllJoined(sheet, {0, 2}, 0.1);
+  }
 }
 
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
