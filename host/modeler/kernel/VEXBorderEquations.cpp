@@ -247,6 +247,12 @@ std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, 
 /// would push the second one about, and leave a kink.
 void VEXBorderEquations::Ask(const VEXBorderLine& line, Place& place) {
   place.demands = line.GetDemands(place.at, place.ratio, place.own, GetDegreeAlong(line));
+  // Alone, a surface that vanished beside its border, or slid along it, would be tangent to anything: so it counts a
+  // little that it goes on as it does. At corners others see to that.
+  constexpr double little = 0.1;
+  if (line.match.order == 1 && !HaveCorners(_lines))
+    for (const gp_Vec axis : {gp_Vec(little, 0, 0), gp_Vec(0, little, 0), gp_Vec(0, 0, little)})
+      place.demands.push_back({1, axis, axis * place.own.across[1]});
   const auto tangent = std::find_if(place.demands.begin(), place.demands.end(),
                                     [](const VEXBorderDemand& demand) { return demand.order == 1; });
   for (VEXBorderDemand& demand : place.demands)
@@ -410,13 +416,14 @@ double VEXBorderEquations::GetBestLength() const {
 
 /// The places go along with the last moves.
 void VEXBorderEquations::GoAlong() {
+  const bool isAlone = !HaveCorners(_lines);
   for (Arc& arc : _arcs) {
     _atFault = arc.line;
     const VEXBorderLine& line = _lines[arc.line];
     for (Place& place : arc.places) {
       for (std::size_t k = 0; k < arc.orders; ++k)
         place.own.across[k] += place.change[k] * _length;
-      arc.orders > 2 ? Ask(line, place) : Miss(place); // lower orders don't depend on what the border has
+      arc.orders > 2 || isAlone ? Ask(line, place) : Miss(place); // else nothing depends on what the border has
     }
   }
   _atFault = 0;

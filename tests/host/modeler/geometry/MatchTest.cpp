@@ -141,6 +141,36 @@ TEST_F(Match, ALongStripDoesNotSwingAsideWithLinesThatLean) {
   EXPECT_LE(Moved(before, Poles(source)), 1e-6);
 }
 
+/// Two control points would do for the border itself.
+TEST_F(Match, AFlatSheetTurnsWithItsTargetAlongAStraightBorder) {
+  const auto sheet = [&](double from, const VEXKnotVector& along, double lean, double height) {
+    VEXMathGridOfPoints grid(2, along.GetNumberOfVertices());
+    for (int j = 0; j < grid.GetNbColumns(); ++j) {
+      const double y = 30.0 * j / (grid.GetNbColumns() - 1);
+      grid(0, j) = {from, y + lean, height * std::sin(j)};
+      grid(1, j) = {0, y, 0};
+    }
+    return factory.CreateNurbsSurface(VEXKnotVector(1), along, 0, grid, nullptr);
+  };
+  const struct {
+    int degree; // of the target
+    double lean, height;
+  } cases[] = {{3, 0, 2}, {3, 0, 30}, {1, 1, 30}};
+  for (const auto& [degree, lean, height] : cases) {
+    VEXNurbsSurface *target = sheet(-10, VEXKnotVector(degree), 0, height),
+                    *source = sheet(100, VEXKnotVector(1), lean, 0);
+    VEXPLine *border = factory.CreatePLine(source, {0, 1, 0, 0}, {0, 1, 0, 1}),
+             *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+    const auto match = MatchTo(border, edge, 1);
+    std::size_t atFault = 0;
+    VEXMatchSurface::RunTogether({match.get()}, atFault);
+    EXPECT_LE(BorderGaps(border, edge).angle, 2e-3) << degree << " " << height;
+    const VEXMathVector beside = source->EvalPoint({0, 0.8, 0, 0.1}) - source->EvalPoint({0, 1, 0, 0.1});
+    EXPECT_NEAR(beside.Norm(), 20, 10) << degree << " " << height; // as wide as before
+    EXPECT_NEAR(beside.y, 0.2 * lean, 0.5) << degree << " " << height;
+  }
+}
+
 TEST_F(Match, AFlatSheetStaysFlatBesideATightRounding) {
   const Handle(Geom_Surface) pipe = new Geom_CylindricalSurface(gp_Ax3({0, 0, -1}, -gp::DY(), gp::DZ()), 1);
   VEXSurface* target =
