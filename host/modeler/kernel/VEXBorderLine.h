@@ -35,12 +35,12 @@ struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
   bool bendsApart = false; // their targets have the same tangent planes there, but not the same curvature
-  /// Whether a net that is so far off lacks room there, for what their targets disagree on. Where that is less than it
-  /// misses elsewhere, knots here would only crumple it.
+  /// Whether a net that is so far off lacks room there, for what their targets disagree on. The two aren't compared, as
+  /// that would change in the midst of a drag, when such knots move the surface much.
   bool LacksRoom(double error) const {
     constexpr double little = 5;                       // any other knot mends that
     const std::size_t order = CountRows() > 3 ? 0 : 1; // more rows so close together would crumple it sooner
-    return bendsApart || (error > little && a->ends.discords[static_cast<std::size_t>(endOfA)][order] > error);
+    return bendsApart || std::min(error, a->ends.discords[static_cast<std::size_t>(endOfA)][order]) > little;
   }
   int CountRows() const { return 1 + std::max(a->match.order, b->match.order); } // that both move there
 };

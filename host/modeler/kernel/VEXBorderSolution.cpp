@@ -95,11 +95,15 @@ bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
   return true;
 }
 
-/// With degrees that let it bend in few arcs, and knots that let it go between neighbours that disagree at a corner.
-/// Alone, a border follows the arcs of its target with fewer control points.
+bool HasMorePoints(const Net& net, const Net& than) {
+  return net->NbUPoles() > than->NbUPoles() || net->NbVPoles() > than->NbVPoles();
+}
+
+/// With degrees that let it bend in few arcs, then with knots that let it go between neighbours that disagree at a
+/// corner: so these add little to what it does without them. Alone, a border follows the arcs of its target with fewer
+/// control points.
 Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double error) {
-  const auto lacksRoom = [error](const VEXBorderCorner& corner) { return corner.LacksRoom(error); };
-  const auto isStiff = [&](const VEXBorderCorner& corner) { return corner.CountRows() > 2 || lacksRoom(corner); };
+  const auto isStiff = [&](const VEXBorderCorner& corner) { return corner.CountRows() > 2 || corner.LacksRoom(error); };
   const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1 && line.breaks.size() == 2; };
   if (std::none_of(corners.begin(), corners.end(), isStiff) && std::none_of(lines.begin(), lines.end(), bends))
     return net;
@@ -107,8 +111,10 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double 
     return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
   };
   const Net roomy = VEXChangeDegree(net, degree(VEXKnotsAcross(*net)), degree(VEXKnotsAlong(*net)));
+  if (HasMorePoints(roomy, net))
+    return roomy;
   for (const VEXBorderCorner& corner : corners)
-    if (lacksRoom(corner)) {
+    if (corner.LacksRoom(error)) {
       VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
       VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
     }
@@ -118,7 +124,7 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double 
 /// With what it lacks for its borders: room, or else knots where they are off.
 Net RefineNet(const Net& net, const Lines& lines, const Corners& corners, const Finding& found) {
   const Net roomy = GiveRoom(net, lines, corners, found.worst);
-  if (roomy->NbUPoles() > net->NbUPoles() || roomy->NbVPoles() > net->NbVPoles())
+  if (HasMorePoints(roomy, net))
     return roomy;
   const Net refined = VEXChangeDegree(net, found.degreeU, found.degreeV);
   for (const NewKnot& knot : found.knots)

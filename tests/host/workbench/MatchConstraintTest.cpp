@@ -707,10 +707,14 @@ TEST_F(MatchConstraint, APatchDoesNotJumpWhenANeighbourLeavesTheOthers) {
     MatchAllSides(patch, sheet({-30, 0, 0}), right, sheet({0, -30, 0}), sheet({0, 30, 0}), continuity);
     Update();
     EXPECT_LE(PolesOf(patch).size(), 144U);
-    const Poles before = PointsOn(patch);
-    MoveBy(right, 0.05);
-    Update();
-    EXPECT_LE(FarthestMove(before, PointsOn(patch)), 0.1) << continuity;
+    Poles before = PointsOn(patch);
+    for (int step = 0; step < 10; ++step) {
+      MoveBy(right, 0.05);
+      Update();
+      const Poles now = PointsOn(patch);
+      EXPECT_LE(FarthestMove(before, now), 0.15) << continuity << " " << step;
+      before = now;
+    }
   }
 }
 
