@@ -27,6 +27,8 @@ private:
   void Take(const Nurbs& made);
   double GetGap(const VEXNurbsSurface& made) const;
   double GetGap(const VEXNurbsCurve& made) const;
+  double GetMove(const VEXNurbsSurface& made) const;
+  double GetMove(const VEXNurbsCurve& made) const { return GetGap(made); }
 
   static constexpr int position = 0, highest = 3; // levels of continuity
   const VEXKyCstMatch& _own;
@@ -244,7 +246,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
     const auto isLedByItself = [](const VEXKyCstMatch* match) { return match->IsLedBy(match->GetOwner(First)); };
     return std::any_of(_running.begin(), _running.end(), isLedByItself);
   };
-  if (_shape.IsToMove(_seen, _source, made, gap, false, isInCircle))
+  if (_shape.IsToMove(_seen, _source, made, std::max(gap, GetMove(made)), false, isInCircle))
     return _shape.Write(_seen, &made, _source);
   VEXVar<Nurbs> closed;
   const auto close = [&] {
@@ -279,6 +281,23 @@ template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetGap(const VEXNurbsS
     }
   }
   return widest;
+}
+
+/// How far the source would move anywhere. Its borders may be in place and only bend otherwise.
+template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetMove(const VEXNurbsSurface& made) const {
+  constexpr int samples = 6;
+  const auto read = [](const VEXNurbsSurface& surface, int i, int j) {
+    VEXSurLimits limits;
+    surface.GetLimits(limits);
+    VEXSurParam at;
+    at.SetParam(double(i) / samples, double(j) / samples, limits);
+    return surface.EvalPoint(at);
+  };
+  double farthest = 0;
+  for (int i = 0; i <= samples; ++i)
+    for (int j = 0; j <= samples; ++j)
+      farthest = std::max(farthest, read(_source, i, j).DistanceTo(read(made, i, j)));
+  return farthest;
 }
 
 template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetGap(const VEXNurbsCurve& made) const {

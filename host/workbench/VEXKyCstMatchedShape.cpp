@@ -212,18 +212,18 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
 }
 
 template <class Nurbs>
-bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double gap,
+bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double far,
                                            bool closesOnly, const std::function<bool()>& isInCircle) {
   if (IsSame(made, source))
     return false;
   const int change = VEXFeatureChange::GetNumber();
   if (std::exchange(_change, change) != change)
-    _gaps.clear();
+    _moves.clear();
   std::vector<int> movers;
   for (const VEXKyCstMatchSeen& match : matches)
     movers.push_back(match.constraint);
-  const auto [last, isFirst] = _gaps.try_emplace({movers, closesOnly}, VEXMathInfinite);
-  return isFirst || (gap > VisibleGap && gap < 0.8 * std::exchange(last->second, gap)) || !isInCircle();
+  const auto [last, isFirst] = _moves.try_emplace({movers, closesOnly}, VEXMathInfinite);
+  return isFirst || (far > VisibleGap && far < 0.8 * std::exchange(last->second, far)) || !isInCircle();
 }
 
 template <class Nurbs>

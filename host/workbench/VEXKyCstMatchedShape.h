@@ -34,9 +34,9 @@ public:
   bool AddChange(Nurbs& made);
 
   static constexpr double VisibleGap = 1e-3;
-  /// In a circle each one would move again because of the others. It does only where its joints are open once more, by
-  /// this much, and as long as that gets better: where neighbours want different things, going on would crumple them.
-  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double gap, bool closesOnly,
+  /// In a circle each one would move again because of the others. It does only by what can be seen, and as long as that
+  /// gets less: where neighbours want different things, going on would crumple them.
+  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double far, bool closesOnly,
                 const std::function<bool()>& isInCircle);
   void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
   /// To what it was at the end of the step that is last now, unless somebody else has written it. Who couldn't be kept
@@ -86,11 +86,11 @@ private:
   const State* FindLast() const;               // at the end of the step that is last now; null possible
   void Take(const State&, const Nurbs& source);
 
-  std::uint64_t _seen = 0;                                   // the change count
-  int _change = 0;                                           // in which it moved last
-  std::map<std::pair<std::vector<int>, bool>, double> _gaps; // that constraints have closed last in that change
-  SharedOrigin _origin, _untried;                            // as it was before the last start was asked for
-  VEXVar<Nurbs> _tried;                                      // that start
+  std::uint64_t _seen = 0;                                    // the change count
+  int _change = 0;                                            // in which it moved last
+  std::map<std::pair<std::vector<int>, bool>, double> _moves; // how far constraints went last in that change
+  SharedOrigin _origin, _untried;                             // as it was before the last start was asked for
+  VEXVar<Nurbs> _tried;                                       // that start
   SharedOrigin _latest;           // of what constraints have left; null until they had a turn
   std::map<int, Change> _changes; // by the number of the step
   Matches _holders;

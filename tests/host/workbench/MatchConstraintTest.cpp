@@ -642,6 +642,37 @@ TEST_F(MatchConstraint, SheetsInARingStayTogetherUnderManyDrags) {
     EXPECT_LE(PolesOf(sheet).size(), 200);
 }
 
+/// Sheets of a tube, each a little farther from its axis or nearer than the one before.
+TEST_F(MatchConstraint, SheetsInARingAreAtRestWhenTheyAreMatched) {
+  constexpr int n = 5;
+  std::vector<VEXISpecObject_var> ring;
+  for (int k = 0; k < n; ++k) {
+    VEXMathGridOfPoints poles(5, 4);
+    for (int i = 0; i < 5; ++i)
+      for (int j = 0; j < 4; ++j) {
+        const double angle = 2 * M_PI * (k + i / 4.0) / n, radius = 24 + (k * 7 % n - 2) * 0.7;
+        poles.SetPoint(i, j, {radius * std::cos(angle), radius * std::sin(angle), 10.0 * j});
+      }
+    ring.push_back(Sheet(VEXKnotVector(4), VEXKnotVector(3), poles));
+  }
+  const auto middle = [&](int k, double u) {
+    const VEXNurbsSurface* sheet = SurfaceOf(ring[static_cast<std::size_t>(k)]);
+    return sheet->EvalPoint(sheet->CreateParam(u, 0.5));
+  };
+  for (int k = 0; k < n; ++k) {
+    const int next = (k + 1) % n;
+    constraints->CreateMatch(Element(ring[static_cast<std::size_t>(k)], 1, middle(k, 1)),
+                             Element(ring[static_cast<std::size_t>(next)], 1, middle(next, 0)), 7);
+    Update();
+  }
+  std::vector<Poles> before;
+  for (const VEXISpecObject_var& sheet : ring)
+    before.push_back(PointsOn(sheet));
+  Drag(ring[0], 3, 2, {0, 0, 0.01});
+  for (std::size_t k = 0; k < n; ++k)
+    EXPECT_LE(FarthestMove(before[k], PointsOn(ring[k])), 0.02) << k;
+}
+
 TEST_F(SheetsRoundACorner, AnEditThatIsTakenBackLeavesNothingBehind) {
   MatchAll(3);
   const Poles flat = PolesOf(sheets[3]);
