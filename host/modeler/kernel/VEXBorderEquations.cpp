@@ -249,7 +249,7 @@ void VEXBorderEquations::Ask(const VEXBorderLine& line, Place& place) {
   place.demands = line.GetDemands(place.at, place.ratio, place.own, GetDegreeAlong(line));
   // Alone, a surface that vanished beside its border, or slid along it, would be tangent to anything: so it counts a
   // little that it goes on as it does. At corners others see to that.
-  constexpr double little = 0.1;
+  constexpr double little = 0.05;
   if (line.match.order == 1 && !HaveCorners(_lines))
     for (const gp_Vec axis : {gp_Vec(little, 0, 0), gp_Vec(0, little, 0), gp_Vec(0, 0, little)})
       place.demands.push_back({1, axis, axis * place.own.across[1]});

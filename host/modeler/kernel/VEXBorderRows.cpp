@@ -198,6 +198,22 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
   return errors;
 }
 
+namespace {
+
+/// An arc between two knots goes where the one beside it goes, if that is far longer: then this one, else itself. The
+/// first one is 0.
+std::size_t FindLeadingArc(const std::vector<double>& knots, std::size_t arc) {
+  constexpr double far = 8;
+  const auto length = [&](std::size_t one) { return knots[one + 1] - knots[one]; };
+  std::size_t leading = arc;
+  for (const std::size_t beside : {arc - 1, arc + 1}) // none before the first one
+    if (beside < knots.size() - 1 && length(beside) > far * length(leading))
+      leading = beside;
+  return leading;
+}
+
+} // namespace
+
 std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface& surface, int arc, double error, int degree,
                                        const std::vector<VEXFitBreak>& breaks) {
   const double low = surface.VKnot(arc), high = surface.VKnot(arc + 1), middle = (low + high) / 2;
@@ -213,8 +229,11 @@ std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface& surface, int a
     if (one.at > low - near && one.at < high + near && times > there)
       joints.push_back({isAtLow ? low : isAtHigh ? high : one.at, times});
   }
-  if (joints.empty() && surface.VDegree() >= degree)
-    joints.push_back({middle, 1});
+  if (joints.empty() && surface.VDegree() >= degree) {
+    const std::vector<double> knots = VEXKnotsAlong(surface).at;
+    const std::size_t leading = FindLeadingArc(knots, RowIndex(arc - 1));
+    joints.push_back({(knots[leading] + knots[leading + 1]) / 2, 1});
+  }
   const double halved = std::exp2(most + 1); // so many times less is a smooth arc off that gets a knot
   if (joints.size() > 1 && error <= halved)
     joints = {*std::min_element(joints.begin(), joints.end(), [&](const VEXBorderKnot& a, const VEXBorderKnot& b) {

@@ -685,6 +685,27 @@ TEST_F(Match, MirroredSurfacesGoOnSmoothly) {
   }
 }
 
+/// Where a tiny arc is off, the long one beside it is the cause.
+TEST_F(Match, ATinyArcIsNotDividedBecauseOfALongOne) {
+  const VEXKnotVector along(5, {0, 0.0005, 1}, {6, 4, 6});
+  const double flat[] = {0, 0, 0, 0, 0, 0, 0.0005, 0.0005, 0.0005, 0.0005, 1, 1, 1, 1, 1};
+  VEXMathGridOfPoints grid(3, 10);
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 10; ++j)
+      grid(i, j) = {500.0 * i, 1000 * std::accumulate(flat + j + 1, flat + j + 6, 0.0) / 5, 0};
+  VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(2), along, 0, grid, nullptr);
+  const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, 0), gp::DX()), 600);
+  VEXSurface* target = factory.Hold<VEXSurface>(
+      VEXWrap(&factory, Handle(Geom_Surface)(new Geom_RectangularTrimmedSurface(whole, 0.0, 2.0, -500.0, 0.0))));
+  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, target->CreateParam(0, 0), target->CreateParam(2, 0));
+  const auto match = MatchTo(border, edge, 1);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 15);
+  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
+}
+
 TEST_F(Match, TheCurvatureOfMirroredSurfacesChangesSmoothly) {
   VEXPlane* plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathJ, VEXMathK));
   for (const bool together : {false, true}) {
