@@ -160,7 +160,7 @@ std::size_t FindRunaway(const Net& net, const Net& start, const Lines& lines) {
   box.Enlarge(std::sqrt(box.SquareExtent()));
   const auto hasRunaway = [&](const VEXBorderLine& line) {
     const Net turned = line.Cut(*net);
-    for (int row = 2; row <= line.match.order + 1; ++row)
+    for (int row = 2; row <= turned->NbUPoles(); ++row)
       for (int column = 1; column <= turned->NbVPoles(); ++column)
         if (box.IsOut(turned->Pole(row, column)))
           return true;

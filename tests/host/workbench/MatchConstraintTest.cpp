@@ -1133,6 +1133,27 @@ TEST_F(MatchConstraint, ItIsToldWhereTheCurvatureWouldTearASheetAway) {
     EXPECT_LE(pole.DistanceTo({13, 0, -10}), 30);
 }
 
+/// How its curvature changes, too, grows without end towards the point of this one: it rounds a corner.
+TEST_F(MatchConstraint, ItIsToldWhereARoundedCornerWouldTearASheetAway) {
+  const double round[4][2] = {{-1, 0}, {-1, 0.55}, {-0.55, 1}, {0, 1}},
+               turn[4][2] = {{-1, 0}, {-1, 0.4}, {-0.4, 1}, {0, 1}};
+  VEXMathGridOfPoints corner(4, 4), edge(2, 4);
+  for (int j = 0; j < 4; ++j) {
+    const auto [x, radius] = round[j];
+    for (int i = 0; i < 4; ++i)
+      corner.SetPoint(i, j, {x, turn[i][0] * radius, turn[i][1] * radius});
+    for (int i = 0; i < 2; ++i)
+      edge.SetPoint(i, j, {x, 6.0 * i, radius});
+  }
+  const VEXKnotVector arc(3);
+  const VEXISpecObject_var target = Sheet(arc, arc, corner), sheet = Sheet(VEXKnotVector(1), arc, edge);
+  const VEXMathPoint joint(-0.7, 0, 0.7);
+  const VEXISpecObject_var match = constraints->CreateMatch(Element(sheet, 1, joint), Element(target, 1, joint), 15);
+  EXPECT_THROW(match->Update(), VEXError);
+  for (const VEXMathPoint& pole : PolesOf(sheet))
+    EXPECT_LE(pole.DistanceTo({0, 3, 0}), 4);
+}
+
 TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstraintHasGone) {
   const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
                            below = Sheet({0, -30, 0}, {10, 0, 2});
