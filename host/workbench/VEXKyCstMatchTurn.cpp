@@ -111,16 +111,18 @@ bool IsOff(const VEXSurface& surface, bool isHighU, bool isHighV, const VEXMathV
   return surface.EvalNormal(corner, normal) && (pull ^ normal).Norm() <= little * pull.Norm();
 }
 
+/// Beyond the net the last one.
+VEXMathPoint GetPole(const VEXNurbsSurface& surface, int row, int column) {
+  VEXMathPoint pole;
+  surface.GetOneControlPoint(std::clamp(row, 1, surface.GetKnotVectorU()->GetNumberOfVertices()),
+                             std::clamp(column, 1, surface.GetKnotVectorV()->GetNumberOfVertices()), pole);
+  return pole;
+}
+
 /// Whether a pull has taken a control point too near to one of its neighbours, or past it.
 bool LeavesNoRoom(const VEXNurbsSurface& surface, int row, int column, const VEXMathVector& pull) {
   constexpr double least = 0.25; // of the way between them
-  const int rows = surface.GetKnotVectorU()->GetNumberOfVertices(),
-            columns = surface.GetKnotVectorV()->GetNumberOfVertices();
-  const auto get = [&](int i, int j) { // beyond the net the last one
-    VEXMathPoint point;
-    surface.GetOneControlPoint(std::clamp(row + i, 1, rows), std::clamp(column + j, 1, columns), point);
-    return point;
-  };
+  const auto get = [&](int i, int j) { return GetPole(surface, row + i, column + j); };
   for (const auto& [i, j] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
     const VEXMathVector between = get(i, j) - get(-i, -j), left = get(i, j) - get(0, 0);
     if (pull * between > little * pull.Norm() * between.Norm() && left * between < least * between.SquareNorm())
@@ -129,10 +131,41 @@ bool LeavesNoRoom(const VEXNurbsSurface& surface, int row, int column, const VEX
   return false;
 }
 
+VEXSurParam GetPlace(const VEXNurbsSurface& surface, const VEXSurfaceSide& side, double along) {
+  VEXSurLimits limits;
+  surface.GetLimits(limits);
+  VEXSurParam place;
+  place.SetParam(side.isAlongU ? along : side.isHigh, side.isAlongU ? side.isHigh : along, limits);
+  return place;
+}
+
+/// Whether a pull at a control point turns a surface over at one of its borders, or would with a little more.
+bool TurnsOver(const VEXNurbsSurface& surface, const VEXSurfaceSide& side, int row, int column,
+               const VEXMathVector& pull) {
+  constexpr double more = 0.1; // of the way between its neighbours
+  constexpr int samples = 20;
+  const int i = !side.isAlongU, j = side.isAlongU;
+  const double room = GetPole(surface, row + i, column + j).DistanceTo(GetPole(surface, row - i, column - j));
+  const auto moveBy = [&](const VEXMathVector& way) {
+    VEXVar<VEXNurbsSurface> moved = VEXKyCstMatchedShape<VEXNurbsSurface>::Copy(surface);
+    moved->SetOneControlPoint(row, column, GetPole(surface, row, column) + way);
+    return moved;
+  };
+  const VEXVar<VEXNurbsSurface> former = moveBy(pull * -1), beyond = moveBy(pull * (more * room / pull.Norm()));
+  for (int k = 0; k <= samples; ++k) {
+    const VEXSurParam at = GetPlace(surface, side, double(k) / samples);
+    VEXMathDirection before, after;
+    if (former->EvalNormal(at, before) && beyond->EvalNormal(at, after) && before * after < 0)
+      return true;
+  }
+  return false;
+}
+
 } // namespace
 
 /// Whether a control point of the surface cannot go where somebody has pulled it: it lies on a matched border, or
-/// beside two that meet in a corner. There it can only slide along the sheet, between its neighbours.
+/// beside one, where the sheet would turn over. Beside two that meet in a corner it can only slide along the sheet,
+/// between its neighbours.
 template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int column, const VEXMathVector& pull) const {
   Matches holding = _holders;
   std::erase_if(holding, [](const auto* match) { return match->IsPassedOver() || match->Feature().GetError(); });
@@ -150,8 +183,11 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int colu
     const int rank = isHigh ? across->GetNumberOfVertices() - place : place - 1;
     if (rank == 0)
       return true;
-    if (rank <= match->GetLevel())
-      beside[isAlongU] = isHigh;
+    if (rank > match->GetLevel())
+      continue;
+    if (TurnsOver(*surface, border->side, row, column, pull))
+      return true;
+    beside[isAlongU] = isHigh;
   }
   return beside[0] && beside[1] &&
          (IsOff(*surface, *beside[0], *beside[1], pull) || LeavesNoRoom(*surface, row, column, pull));
@@ -267,10 +303,7 @@ template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetGap(const VEXNurbsS
     const VEXSurfaceSide side = match->FindBorder(First)->side;
     for (int i = 0; i <= samples; ++i) {
       const auto read = [&side, along = double(i) / samples](const VEXNurbsSurface& surface, VEXMathDirection& normal) {
-        VEXSurLimits limits;
-        surface.GetLimits(limits);
-        VEXSurParam at;
-        at.SetParam(side.isAlongU ? along : side.isHigh, side.isAlongU ? side.isHigh : along, limits);
+        const VEXSurParam at = GetPlace(surface, side, along);
         surface.EvalNormal(at, normal);
         return surface.EvalPoint(at);
       };

@@ -409,6 +409,29 @@ TEST_F(SheetInAVault, StaysSmoothWhereAHandPullsControlPointsPastOthersBesideACo
   }
 }
 
+TEST_F(SheetInAVault, FollowsAHandThatPullsAcrossItsOnlyMatchedBorderAsFarAsItDoesNotFold) {
+  struct Pull {
+    int continuity, column;
+    VEXMathVector way;
+  };
+  for (const auto& [continuity, column, way] :
+       {Pull{3, 3, {-1, 0, 0}}, {3, 3, {-0.7, 0, 0.7}}, {7, 2, {-1, 0, 0}}, {7, 1, {-1, 0, 0}}}) {
+    const VEXISpecObject_var sheet = Flat();
+    MatchSides(sheet, {0}, continuity);
+    const Poles before = PointsOn(sheet);
+    for (int step = 0; step < 20; ++step)
+      Drag(sheet, 2, column, way);
+    EXPECT_GE(FarthestMove(before, PointsOn(sheet)), 2);
+    EXPECT_LE(PolesOf(sheet).size(), 100U);
+    ExpectAllJoined(sheet, {0}, 0.1);
+    for (double along = 0; along <= 1; along += 0.05) {
+      VEXMathDirection normal;
+      SurfaceOf(sheet)->EvalNormal(SurfaceOf(sheet)->CreateParam(0, along), normal);
+      EXPECT_GT(normal.z, 0) << along;
+    }
+  }
+}
+
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({30, 0, 0}),
                            middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
