@@ -119,14 +119,23 @@ VEXMathPoint GetPole(const VEXNurbsSurface& surface, int row, int column) {
   return pole;
 }
 
-/// Whether a pull has taken a control point too near to one of its neighbours, or past it.
+/// Whether a pull has taken a control point too near to one of its neighbours, or past it. Short arcs bring them near
+/// by themselves.
 bool LeavesNoRoom(const VEXNurbsSurface& surface, int row, int column, const VEXMathVector& pull) {
-  constexpr double least = 0.25; // of the way between them
-  const auto get = [&](int i, int j) { return GetPole(surface, row + i, column + j); };
-  for (const auto& [i, j] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
-    const VEXMathVector between = get(i, j) - get(-i, -j), left = get(i, j) - get(0, 0);
-    if (pull * between > little * pull.Norm() * between.Norm() && left * between < least * between.SquareNorm())
-      return true;
+  constexpr double least = 0.5; // of the room that the knots give
+  for (const bool isAlongU : {false, true}) {
+    const VEXKnotVector& knots = isAlongU ? *surface.GetKnotVectorU() : *surface.GetKnotVectorV();
+    const auto knot = [&](int rank) { return knots.ParameterAssociatedToVertexRank(rank); };
+    const auto get = [&](int rank) { return GetPole(surface, isAlongU ? rank : row, isAlongU ? column : rank); };
+    const int own = isAlongU ? row : column, low = std::max(own - 1, 1),
+              high = std::min(own + 1, knots.GetNumberOfVertices());
+    for (const auto& [to, from] : {std::pair(low, high), {high, low}}) {
+      const VEXMathVector between = get(to) - get(from), left = get(to) - get(own);
+      const double share = (knot(to) - knot(own)) / (knot(to) - knot(from));
+      if (pull * between > little * pull.Norm() * between.Norm() &&
+          left * between < least * share * between.SquareNorm())
+        return true;
+    }
   }
   return false;
 }

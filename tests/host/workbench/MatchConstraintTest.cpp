@@ -392,6 +392,23 @@ TEST_F(SheetInAVault, GivesWayToAHandThatPullsWhereNothingHoldsIt) {
   drag(1, 5, {0, 0, 3});
 }
 
+TEST_F(SheetInAVault, GivesWayBesideACornerWhereItsControlPointsLieCloseTogether) {
+  const VEXKnotVector knots(3, {0, 0.15, 0.85, 1}, {4, 1, 1, 4});
+  VEXMathGridOfPoints poles(6, 6);
+  const auto at = [&knots](int i) { return 40 * knots.ParameterAssociatedToVertexRank(i + 1); };
+  for (int i = 0; i < 6; ++i)
+    for (int j = 0; j < 6; ++j)
+      poles.SetPoint(i, j, {at(i), at(j), 0});
+  const VEXISpecObject_var sheet = Sheet(knots, knots, poles);
+  MatchSides(sheet, {0, 2}, 3);
+  const VEXMathVector way(-0.1, -0.1, 0);
+  VEXMathPoint before, after;
+  SurfaceOf(sheet)->GetOneControlPoint(2, 2, before);
+  Drag(sheet, 2, 2, way);
+  SurfaceOf(sheet)->GetOneControlPoint(2, 2, after);
+  EXPECT_GE((after - before) * way, way * way / 2);
+}
+
 TEST_F(SheetInAVault, StaysSmoothWhereAHandPullsControlPointsPastOthersBesideACorner) {
   struct Pull {
     int continuity, row, column;
