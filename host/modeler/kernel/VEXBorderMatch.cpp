@@ -87,12 +87,14 @@ Handle(Geom_BSplineSurface)
       const auto isOff = [&](int arc) {
         return arc >= 1 && arc <= arcs && errors[static_cast<std::size_t>(arc - 1)] > 1;
       };
-      for (int arc = arcs; arc >= 1; --arc)
-        if (isOff(arc) || (comesFromBeside && (arcs <= few || isOff(arc - 1) || isOff(arc + 1)))) {
+      std::vector<VEXBorderKnot> knots; // of all arcs as they are now: one may get a knot because of another
+      for (int arc = 1; arc <= arcs; ++arc)
+        if (isOff(arc) || (comesFromBeside && (arcs <= few || isOff(arc - 1) || isOff(arc + 1))))
           for (const VEXBorderKnot& knot :
                VEXSplitArc(*surface, arc, errors[static_cast<std::size_t>(arc - 1)], degree, breaks))
-            surface->InsertVKnot(knot.at, knot.times, 0, false);
-        }
+            knots.push_back(knot);
+      for (const VEXBorderKnot& knot : knots)
+        surface->InsertVKnot(knot.at, knot.times, 0, false);
     }
     throw VEXError("The border cannot follow its target within the tolerances of the part");
   });

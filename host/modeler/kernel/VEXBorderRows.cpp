@@ -200,16 +200,14 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
 
 namespace {
 
-/// An arc between two knots goes where the one beside it goes, if that is far longer: then this one, else itself. The
-/// first one is 0.
+/// An arc between two knots, the first one being 0, goes where the longer one beside it goes, if that is far longer than
+/// itself: then that one leads, else itself.
 std::size_t FindLeadingArc(const std::vector<double>& knots, std::size_t arc) {
   constexpr double far = 8;
   const auto length = [&](std::size_t one) { return knots[one + 1] - knots[one]; };
-  std::size_t leading = arc;
-  for (const std::size_t beside : {arc - 1, arc + 1}) // none before the first one
-    if (beside < knots.size() - 1 && length(beside) > far * length(leading))
-      leading = beside;
-  return leading;
+  const std::size_t before = arc > 0 ? arc - 1 : arc, after = std::min(arc + 1, knots.size() - 2);
+  const std::size_t longer = length(before) > length(after) ? before : after;
+  return length(longer) > far * length(arc) ? longer : arc;
 }
 
 } // namespace

@@ -687,23 +687,34 @@ TEST_F(Match, MirroredSurfacesGoOnSmoothly) {
 
 /// Where a tiny arc is off, the long one beside it is the cause.
 TEST_F(Match, ATinyArcIsNotDividedBecauseOfALongOne) {
-  const VEXKnotVector along(5, {0, 0.0005, 1}, {6, 4, 6});
-  const double flat[] = {0, 0, 0, 0, 0, 0, 0.0005, 0.0005, 0.0005, 0.0005, 1, 1, 1, 1, 1};
-  VEXMathGridOfPoints grid(3, 10);
-  for (int i = 0; i < 3; ++i)
-    for (int j = 0; j < 10; ++j)
-      grid(i, j) = {500.0 * i, 1000 * std::accumulate(flat + j + 1, flat + j + 6, 0.0) / 5, 0};
-  VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(2), along, 0, grid, nullptr);
+  const struct {
+    std::vector<double> knots;
+    int most; // control points along the border
+  } cases[] = {{{0, 0.0005, 1}, 14}, {{0, 0.9995, 1}, 14}, {{0, 0.3, 0.3005, 1}, 16}};
   const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(gp_Pnt(0, 0, 0), gp::DX()), 600);
   VEXSurface* target = factory.Hold<VEXSurface>(
       VEXWrap(&factory, Handle(Geom_Surface)(new Geom_RectangularTrimmedSurface(whole, 0.0, 2.0, -500.0, 0.0))));
-  VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
-           *edge = factory.CreatePLine(target, target->CreateParam(0, 0), target->CreateParam(2, 0));
-  const auto match = MatchTo(border, edge, 1);
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether({match.get()}, atFault);
-  EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 15);
-  EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
+  VEXPLine* edge = factory.CreatePLine(target, target->CreateParam(0, 0), target->CreateParam(2, 0));
+  for (const auto& [knots, most] : cases)
+    for (const bool together : {false, true}) {
+      std::vector<int> times(knots.size(), 4);
+      times.front() = times.back() = 6;
+      const VEXKnotVector along(5, knots, times);
+      VEXMathGridOfPoints grid(3, along.GetNumberOfVertices());
+      for (int i = 0; i < 3; ++i)
+        for (int j = 0; j < grid.GetNbColumns(); ++j)
+          grid(i, j) = {500.0 * i, 1000 * along.ParameterAssociatedToVertexRank(j + 1), 0};
+      VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(2), along, 0, grid, nullptr);
+      VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+      const auto match = MatchTo(border, edge, 1);
+      std::size_t atFault = 0;
+      if (together)
+        VEXMatchSurface::RunTogether({match.get()}, atFault);
+      else
+        match->Run();
+      EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), most) << knots[1] << together;
+      EXPECT_LE(BorderGaps(border, edge).angle, 1e-3) << knots[1] << together;
+    }
 }
 
 TEST_F(Match, TheCurvatureOfMirroredSurfacesChangesSmoothly) {
