@@ -416,14 +416,14 @@ double VEXBorderEquations::GetBestLength() const {
 
 /// The places go along with the last moves.
 void VEXBorderEquations::GoAlong() {
-  const bool isAlone = !HaveCorners(_lines);
+  const std::size_t few = HaveCorners(_lines) ? 2 : 1; // so far nothing that is asked depends on what the border has
   for (Arc& arc : _arcs) {
     _atFault = arc.line;
     const VEXBorderLine& line = _lines[arc.line];
     for (Place& place : arc.places) {
       for (std::size_t k = 0; k < arc.orders; ++k)
         place.own.across[k] += place.change[k] * _length;
-      arc.orders > 2 || isAlone ? Ask(line, place) : Miss(place); // else nothing depends on what the border has
+      arc.orders > few ? Ask(line, place) : Miss(place);
     }
   }
   _atFault = 0;

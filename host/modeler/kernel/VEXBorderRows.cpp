@@ -200,13 +200,13 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
 
 namespace {
 
-/// An arc between two knots, the first one being 0, goes where the longer one beside it goes, if that is far longer than
-/// itself: then that one leads, else itself.
-std::size_t FindLeadingArc(const std::vector<double>& knots, std::size_t arc) {
+/// An arc goes where the longer one beside it goes, if that is far longer than itself: then that one leads, else
+/// itself.
+int FindLeadingArc(const Geom_BSplineSurface& surface, int arc) {
   constexpr double far = 8;
-  const auto length = [&](std::size_t one) { return knots[one + 1] - knots[one]; };
-  const std::size_t before = arc > 0 ? arc - 1 : arc, after = std::min(arc + 1, knots.size() - 2);
-  const std::size_t longer = length(before) > length(after) ? before : after;
+  const auto length = [&](int one) { return surface.VKnot(one + 1) - surface.VKnot(one); };
+  const int before = std::max(arc - 1, 1), after = std::min(arc + 1, surface.NbVKnots() - 1);
+  const int longer = length(before) > length(after) ? before : after;
   return length(longer) > far * length(arc) ? longer : arc;
 }
 
@@ -228,9 +228,9 @@ std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface& surface, int a
       joints.push_back({isAtLow ? low : isAtHigh ? high : one.at, times});
   }
   if (joints.empty() && surface.VDegree() >= degree) {
-    const std::vector<double> knots = VEXKnotsAlong(surface).at;
-    const std::size_t leading = FindLeadingArc(knots, RowIndex(arc - 1));
-    joints.push_back({(knots[leading] + knots[leading + 1]) / 2, 1});
+    if (const int leading = FindLeadingArc(surface, arc); leading != arc)
+      return VEXSplitArc(surface, leading, error, degree, breaks);
+    joints.push_back({middle, 1});
   }
   const double halved = std::exp2(most + 1); // so many times less is a smooth arc off that gets a knot
   if (joints.size() > 1 && error <= halved)

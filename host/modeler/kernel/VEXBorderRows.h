@@ -70,6 +70,6 @@ struct VEXBorderKnot {
 };
 
 /// What an arc along the border that is so far off lacks to follow a target of this degree: the joints that this has
-/// there. An arc that has them, and the degree, is halved, or the one that leads it.
+/// there. An arc that has them, and the degree, is halved; beside a far longer one it takes what that one lacks.
 std::vector<VEXBorderKnot> VEXSplitArc(const Geom_BSplineSurface&, int arc, double error, int degree,
                                        const std::vector<VEXFitBreak>&);

@@ -717,6 +717,28 @@ TEST_F(Match, ATinyArcIsNotDividedBecauseOfALongOne) {
     }
 }
 
+TEST_F(Match, ALongArcBesideATinyOneGetsTheJointOfItsTarget) {
+  const auto sheet = [&](double from, double to, const VEXKnotVector& along, double joint, double bend) {
+    VEXMathGridOfPoints grid(2, along.GetNumberOfVertices());
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < grid.GetNbColumns(); ++j) {
+        const double y = along.ParameterAssociatedToVertexRank(j + 1);
+        grid(i, j) = {i ? to : from, 100 * y, bend * std::pow(std::max(0.0, y - joint), 2)};
+      }
+    return factory.CreateNurbsSurface(VEXKnotVector(1), along, 0, grid, nullptr);
+  };
+  constexpr double joint = 0.3;
+  VEXNurbsSurface *target = sheet(-30, 0, VEXKnotVector(3, {0, joint, 1}, {4, 2, 4}), joint, 40),
+                  *source = sheet(0, 60, VEXKnotVector(3, {0, 0.0005, 1}, {4, 1, 4}), 0, 0);
+  VEXPLine *border = factory.CreatePLine(source, {0, 0, 0, 0}, {0, 0, 0, 1}),
+           *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
+  const auto match = MatchTo(border, edge, 0);
+  std::size_t atFault = 0;
+  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  EXPECT_LE(source->GetKnotVectorV()->GetNumberOfVertices(), 7); // 4, one for the tiny arc, two for the joint
+  EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
+}
+
 TEST_F(Match, TheCurvatureOfMirroredSurfacesChangesSmoothly) {
   VEXPlane* plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathJ, VEXMathK));
   for (const bool together : {false, true}) {
