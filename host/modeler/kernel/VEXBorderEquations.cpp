@@ -197,6 +197,8 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
                                                    GetWeights(line, ratio), GetShares(turned, across, factors, first)});
       for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
         place.weights[k] /= across[k][k] * across[k][k];
+      if (line.match.order > 0)
+        place.side = line.target->GetSide(at);
       Ask(line, place);
     }
   }
@@ -243,16 +245,37 @@ std::array<double, 4> VEXBorderEquations::GetWeights(const VEXBorderLine& line, 
   return weights;
 }
 
+/// By what the first derivative across lacks to lead away from the target. Null if it does.
+gp_Vec VEXBorderEquations::Place::GetTurnAhead() const {
+  if (side.SquareMagnitude() == 0)
+    return {};
+  constexpr double least = 0.1; // of its length
+  const gp_Vec& cross = own.across[1];
+  const double length = cross.Magnitude(), missing = least * length - cross * side;
+  return missing > 0 ? (cross + side * (2 * missing)).Normalized() * length - cross : gp_Vec();
+}
+
+/// A surface that folds back over its target is as tangent to it as one that goes ahead, and would stay so: it is asked
+/// for what is right ahead, and to turn there.
+///
 /// Where the third row lies much farther away than the second one, only the third one is asked for the curvature: this
 /// would push the second one about, and leave a kink.
 void VEXBorderEquations::Ask(const VEXBorderLine& line, Place& place) {
-  place.demands = line.GetDemands(place.at, place.ratio, place.own, GetDegreeAlong(line));
+  VEXBorderJet own = place.own;
+  const gp_Vec turn = place.GetTurnAhead();
+  if (line.match.order > 0)
+    own.across[1] += turn;
+  place.demands = line.GetDemands(place.at, place.ratio, own, GetDegreeAlong(line));
+  if (turn.SquareMagnitude() > 0) {
+    const gp_Vec along = turn / own.across[1].Magnitude(); // the farther, the more it counts
+    place.demands.push_back({1, along, along * own.across[1]});
+  }
   // Alone, a surface that vanished beside its border, or slid along it, would be tangent to anything: so it counts a
   // little that it goes on as it does. At corners others see to that.
   constexpr double little = 0.05;
   if (line.match.order == 1 && !HaveCorners(_lines))
     for (const gp_Vec axis : {gp_Vec(little, 0, 0), gp_Vec(0, little, 0), gp_Vec(0, 0, little)})
-      place.demands.push_back({1, axis, axis * place.own.across[1]});
+      place.demands.push_back({1, axis, axis * own.across[1]});
   const auto tangent = std::find_if(place.demands.begin(), place.demands.end(),
                                     [](const VEXBorderDemand& demand) { return demand.order == 1; });
   for (VEXBorderDemand& demand : place.demands)

@@ -42,8 +42,10 @@ private:
     std::array<double, 4> weights;
     std::vector<std::array<double, 4>> shares; // of the control points, for each order
     VEXBorderDemands demands{};
-    std::array<double, 7> missing{}; // of each demand
+    std::array<double, 8> missing{}; // of each demand
     VEXBorderValues change{};        // by the last moves
+    gp_Vec side{};                   // to which the surface leaves its target
+    gp_Vec GetTurnAhead() const;
   };
   struct Point {
     int number;

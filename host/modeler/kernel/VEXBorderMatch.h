@@ -37,7 +37,7 @@ struct VEXBorderDemand {
     return sum;
   }
 };
-using VEXBorderDemands = VEXShortList<VEXBorderDemand, 7>;
+using VEXBorderDemands = VEXShortList<VEXBorderDemand, 8>;
 
 /// What a border is to follow, asked at parameters along it.
 class VEXBorderTarget {
@@ -48,8 +48,10 @@ public:
   /// What of these values counts, up to such an order: higher derivatives only have to suit the lower ones that the
   /// border has. Up to order 1 they don't depend on these.
   virtual VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, int order) const = 0;
-  /// How far a surface of such a range across is off there, for each order that it tells: a distance, an angle,
-  /// curvatures.
+  /// Of length 1, at right angles to the border: to there the surface leaves it. Null where either way is right.
+  virtual gp_Vec GetSide(double) const { return {}; }
+  /// How far a surface of such a range across is off there, for each order that it tells: a distance, an angle, which
+  /// is more than a right one where the surface folds back over the target, curvatures.
   virtual VEXShortList<double, 4> GetErrors(double at, const VEXBorderJet& matched, double range) const = 0;
   virtual std::vector<VEXFitBreak> GetBreaks() const = 0;
   /// With which the border of such a surface follows it in so many arcs with few control points.
@@ -64,6 +66,7 @@ struct VEXBorderMatch {
   bool spread = false;                                      // the rows between give way too
   int degree = 0;                                           // across; 0: its own, if it is high enough
   int arcs = 0;                                             // along, at least
+  bool mayFold = true;                                      // back over the target, if that is where it is to go
 
   bool operator==(const VEXBorderMatch&) const = default;
 };

@@ -188,7 +188,9 @@ std::vector<double> VEXMeasureBorder(const VEXBorderTarget& target, const std::v
       const int order = std::min(match.order, ends.Count((at - start) / length) - 1);
       std::size_t k = 0;
       if (order >= 0)
-        for (const double error : target.GetErrors(at, VEXReadBorder(side, at, order), range)) {
+        for (double error : target.GetErrors(at, VEXReadBorder(side, at, order), range)) {
+          if (k == 1 && match.mayFold)
+            error = std::min(error, M_PI - error);
           const double parts = VEXFinite(error) / match.allowed[k++];
           most = std::max(most, k > 2 ? std::sqrt(parts) : parts);
         }

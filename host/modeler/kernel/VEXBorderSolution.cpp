@@ -42,6 +42,7 @@ std::vector<double> MeasureLine(const Net& net, const Net& turned, const VEXBord
   // take is one more to edit.
   const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
   VEXBorderMatch match = line.match;
+  match.mayFold = false;
   for (std::size_t order = 1; order < match.allowed.size(); ++order)
     match.allowed[order] *= order < 2 ? more : more * more;
   return VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);

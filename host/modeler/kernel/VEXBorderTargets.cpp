@@ -252,6 +252,12 @@ public:
     return across;
   }
 
+  gp_Vec GetSide(double at) const override {
+    gp_Vec2d along2d;
+    const Surroundings around = Look(at, 1, along2d);
+    return GetSide(around, along2d);
+  }
+
   VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, int order) const override {
     gp_Vec2d along2d;
     const Surroundings around = Look(at, order, along2d);
@@ -284,7 +290,8 @@ public:
     // Towards a pole the surface is too narrow for a turn or a bend to be seen.
     const auto seen = [](double error, double height) { return height > 1e-4 ? error : 0; };
     const double turn = std::asin(std::min(1.0, Unit(cross.Crossed(own.along)).Crossed(normal).Magnitude()));
-    errors.push_back(seen(turn, turn * width));
+    const double angle = seen(turn, turn * width);
+    errors.push_back(cross * GetSide(around, along2d) < 0 ? seen(M_PI - angle, width) : angle);
     if (order == 1)
       return errors;
     if (width < 1e-4) {
@@ -351,6 +358,10 @@ private:
   /// Of the lines that cross the border on the target surface, of length 1.
   gp_Vec GetLine(const Surroundings& around, const gp_Vec2d& along2d) const {
     return Unit(around.Along({-along2d.Y() * _sense, along2d.X() * _sense}));
+  }
+
+  gp_Vec GetSide(const Surroundings& around, const gp_Vec2d& along2d) const {
+    return Unit(around.GetNormal().Crossed(around.Along(along2d.XY()))) * (_leave.inverted ? -_sense : _sense);
   }
 
   /// Whether the surface goes on with these lines or against them: as it does now, or away from the target.

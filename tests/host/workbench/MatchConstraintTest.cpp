@@ -170,7 +170,7 @@ protected:
 
   /// Neighbours, the second one beyond the high end of u or v of the first, touch, with so many degrees between them.
   static void ExpectJoined(const VEXISpecObject_var& low, const VEXISpecObject_var& high, bool isAlongU,
-                           double mostDegrees, double from = 0, bool mayFold = false) {
+                           double mostDegrees, double from = 0) {
     const VEXNurbsSurface *a = SurfaceOf(low), *b = SurfaceOf(high);
     double gap = 0, angle = 0;
     bool folds = false;
@@ -186,7 +186,7 @@ protected:
     }
     EXPECT_LE(gap, 1e-3);
     EXPECT_LE(angle, mostDegrees);
-    EXPECT_FALSE(folds && mostDegrees < 90 && !mayFold);
+    EXPECT_FALSE(folds && mostDegrees < 90);
   }
   static void ExpectSame(const VEXISpecObject_var& sheet, const Poles& expected) {
     const Poles poles = PolesOf(sheet);
@@ -563,7 +563,7 @@ TEST_F(MatchConstraint, ASheetGoesOnSmoothlyFromANeighbourThatIsAlmostFolded) {
   Drag(neighbour, 3, 4, {12, 2, -1});
   Match(sheet, 30, 13.7, neighbour, 30, 7);
   Update();
-  ExpectJoined(neighbour, sheet, true, 0.1, 0, true);
+  ExpectJoined(neighbour, sheet, true, 0.1);
 }
 
 TEST_F(MatchConstraint, ASheetStaysJoinedBetweenSteepWaves) {
@@ -584,7 +584,7 @@ TEST_F(MatchConstraint, ASheetStaysJoinedBetweenSteepWaves) {
   constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}),
                            Element(below, 1, second->EvalPoint(second->CreateParam(0.5, 1))), 7);
   Update();
-  ExpectJoined(left, sheet, true, 0.5, 0.15, true);
+  ExpectJoined(left, sheet, true, 0.5, 0.15);
   ExpectJoined(below, sheet, false, 0.5, 0.15);
 }
 
