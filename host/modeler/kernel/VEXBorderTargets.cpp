@@ -489,6 +489,8 @@ public:
     return across;
   }
 
+  gp_Vec GetSide(double) const override { return _normal; }
+
   /// The image has the same curvature.
   VEXBorderDemands GetDemands(double, const VEXBorderJet& own, int order) const override {
     VEXBorderDemands demands = {{0, _normal, gp_Vec(_plane.Location().XYZ()) * _normal}};
@@ -514,8 +516,10 @@ public:
 
   VEXShortList<double, 4> GetErrors(double, const VEXBorderJet& own, double) const override {
     VEXShortList<double, 4> errors = {_plane.Distance(gp_Pnt(own.across[0].XYZ()))};
-    if (own.across.size() > 1) // the image has the same curvature
-      errors.push_back(std::asin(std::min(1.0, std::abs(Unit(own.across[1].Crossed(own.along)) * _normal))));
+    if (own.across.size() > 1) { // the image has the same curvature
+      const double turn = std::asin(std::min(1.0, std::abs(Unit(own.across[1].Crossed(own.along)) * _normal)));
+      errors.push_back(own.across[1] * _normal < 0 ? M_PI - turn : turn);
+    }
     return errors;
   }
 

@@ -532,6 +532,19 @@ TEST_F(MatchConstraint, ASheetOfAnyWeightsKeepsItsWidthOnTheMiddlePlane) {
   EXPECT_LE(FarthestMove(before, PointsOn(sheet)), 0.5);
 }
 
+TEST_F(MatchConstraint, ASheetThatIsPulledAcrossItsMiddlePlaneStaysOnItsSide) {
+  for (const int continuity : {3, 7}) {
+    const VEXISpecObject_var sheet = Sheet({0, 0, 0}), middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+    constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(middle, 2, {}), continuity);
+    Update();
+    Drag(sheet, 2, 2, {0, -40, 0});
+    double lowest = 0;
+    for (double u = 0; u <= 1; u += 0.05)
+      lowest = std::min(lowest, SurfaceOf(sheet)->EvalPoint(SurfaceOf(sheet)->CreateParam(u, 0.01)).y);
+    EXPECT_GE(lowest, -1e-3) << continuity;
+  }
+}
+
 TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
   const auto bent = [this](double x, int n) { // n × n control points
     VEXMathGridOfPoints poles(n, n);
