@@ -48,7 +48,7 @@ public:
   /// What of these values counts, up to such an order: higher derivatives only have to suit the lower ones that the
   /// border has. Up to order 1 they don't depend on these.
   virtual VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, int order) const = 0;
-  /// Of length 1, at right angles to the border: to there the surface leaves it. Null where either way is right.
+  /// Of length 1, at right angles to the border: to there the surface leaves it. Null at a curve, which has no sides.
   virtual gp_Vec GetSide(double) const { return {}; }
   /// How far a surface of such a range across is off there, for each order that it tells: a distance, an angle, which
   /// is more than a right one where the surface folds back over the target, curvatures.
