@@ -37,7 +37,8 @@ private:
   };
   /// A place where a border is asked: its point and its derivatives follow from the moves of control points.
   struct Place {
-    double at, ratio;
+    double at;
+    VEXBorderMoves yielded;
     VEXBorderJet own;
     std::array<double, 4> weights;
     std::vector<std::array<double, 4>> shares; // of the control points, for each order
@@ -77,9 +78,6 @@ private:
   static VEXBorderValues GetChange(const Arc&, const Place&, const std::vector<double>& moves);
   void Ask(const VEXBorderLine&, Place&);
   static void Miss(Place&);
-  int GetDegreeAlong(const VEXBorderLine& line) const {
-    return line.turn.exchanges ? _net->UDegree() : _net->VDegree();
-  }
   static gp_Vec GetMove(const std::vector<double>& moves, int point);
 
   Handle(Geom_BSplineSurface) _net;

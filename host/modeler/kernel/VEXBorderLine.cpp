@@ -2,22 +2,12 @@
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 #include <utility>
 
 namespace {
 
 std::size_t End(int end) { return static_cast<std::size_t>(end); }
-
-/// From 1 to 0, flat at both ends, and such that a spline can have it whose knot at the end counts so many times.
-double Fade(double part, int degree, int times) {
-  const int flat = degree + 1 - times;
-  double sum = 0, term = 1;
-  for (int k = 0; k < times; ++k) {
-    sum += term;
-    term *= part * (flat + k) / (k + 1);
-  }
-  return sum * std::pow(1 - part, flat);
-}
 
 /// A target near a corner. Ways and derivatives are told for the whole length of the side that they lead along.
 class LeftCorner {
@@ -150,19 +140,11 @@ Handle(Geom_BSplineSurface) VEXBorderLine::Cut(const Geom_BSplineSurface& net) c
                                  along.GetTimes(), across.degree, along.degree);
 }
 
-VEXBorderDemands VEXBorderLine::GetDemands(double at, double ratio, const VEXBorderJet& own, int degree) const {
+VEXBorderDemands VEXBorderLine::GetDemands(double at, const VEXBorderJet& own, const VEXBorderMoves& yielded) const {
   VEXBorderDemands demands = target->GetDemands(at, own, match.order);
-  for (const int end : {0, 1})
-    if (const double from = end ? 1 - ratio : ratio; from < yielding) {
-      const VEXBorderYield& yield = yields[End(end)];
-      constexpr int least = 5;
-      const double fading = Fade(from / yielding, std::max(least, degree), yield.rows);
-      for (VEXBorderDemand& demand : demands)
-        if (demand.order < 3) {
-          const gp_Vec& move = yield.moves[End(demand.order)];
-          demand.value += demand.along * (demand.order == 1 ? move + yield.twist * from : move) * fading;
-        }
-    }
+  for (VEXBorderDemand& demand : demands)
+    if (demand.order < 3)
+      demand.value += demand.along * yielded[End(demand.order)];
   return demands;
 }
 
@@ -171,6 +153,41 @@ std::pair<int, int> VEXBorderLine::Find(const Geom_BSplineSurface& net, int row,
   const int across = turn.reversesU ? (turn.exchanges ? nv : nu) - 1 - row : row;
   const int along = turn.reversesV ? (turn.exchanges ? nu : nv) - 1 - column : column;
   return turn.exchanges ? std::pair(along, across) : std::pair(across, along);
+}
+
+VEXBorderReturn::VEXBorderReturn(const VEXBorderLine& line, int degree) {
+  for (const VEXBorderYield& yield : line.yields) {
+    VEXSplineKnots knots{degree, {1}, {degree + 1}};
+    for (const VEXBorderKnot& knot : VEXKnotsBeside(degree, yield.rows))
+      if (knot.at < 1) {
+        knots.at.insert(knots.at.begin(), knot.at);
+        knots.times.insert(knots.times.begin(), knot.times);
+      }
+    knots.at.insert(knots.at.begin(), 0);
+    knots.times.insert(knots.times.begin(), degree + 1);
+    const std::vector<double> flat = knots.GetFlat();
+    std::vector<double> poles;
+    for (int pole = 0; pole < knots.CountPoles(); ++pole) {
+      const auto first = flat.begin() + pole + 1;
+      const double from = VEXBorderLine::yielding * std::accumulate(first, first + degree, 0.0) / degree;
+      const double part = pole < yield.rows ? 1 : 0;
+      for (const gp_Vec& move : {yield.moves[0], yield.moves[1] + yield.twist * from, yield.moves[2]})
+        poles.insert(poles.end(), {part * move.X(), part * move.Y(), part * move.Z()});
+    }
+    _sides.push_back({VEXSplineBasis(knots), std::move(poles)});
+  }
+}
+
+VEXBorderMoves VEXBorderReturn::GetYielded(double ratio) {
+  VEXBorderMoves moves;
+  for (const int end : {0, 1})
+    if (const double from = end ? 1 - ratio : ratio; from < VEXBorderLine::yielding) {
+      Side& side = _sides[End(end)];
+      const std::vector<double> values = side.basis.Eval(side.poles, 9, from / VEXBorderLine::yielding);
+      for (std::size_t order = 0; order < moves.size(); ++order)
+        moves[order] = gp_Vec(values[3 * order], values[3 * order + 1], values[3 * order + 2]);
+    }
+  return moves;
 }
 
 std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>& lines) {

@@ -5,10 +5,12 @@
 
 // Borders as their common solution sees them, and how their targets come to terms where two of them meet.
 
-/// By what a border yields at an end where another target wants something else: its point, the derivatives across, and
-/// how the first one changes along the border.
+/// By what a border yields: its point, and the derivatives across.
+using VEXBorderMoves = std::array<gp_Vec, 3>;
+
+/// At an end where another target wants something else. There the first derivative also changes along the border.
 struct VEXBorderYield {
-  std::array<gp_Vec, 3> moves;
+  VEXBorderMoves moves;
   gp_Vec twist;
   int rows = 1; // of control points that it takes
 };
@@ -24,10 +26,25 @@ struct VEXBorderLine : VEXMatchedBorder {
   /// Of the net, turned, only the rows of control points on which the border and its derivatives depend. Its range
   /// across stays.
   Handle(Geom_BSplineSurface) Cut(const Geom_BSplineSurface& net) const;
-  /// What the target demands, less what it yields to others.
-  VEXBorderDemands GetDemands(double at, double ratio, const VEXBorderJet& own, int degree) const;
+  /// What the target demands, less what it yields to others there.
+  VEXBorderDemands GetDemands(double at, const VEXBorderJet& own, const VEXBorderMoves& yielded) const;
   /// The place in the net, from 0 on, of a control point that lies in such a row beside the border.
   std::pair<int, int> Find(const Geom_BSplineSurface& net, int row, int column) const;
+};
+
+/// How a border comes back to its target from ends where it yields. Only control points that reach no farther take
+/// part: so a net with room for them has it exactly, and farther on nothing is left of it.
+class VEXBorderReturn {
+public:
+  VEXBorderReturn(const VEXBorderLine&, int degree); // of the net along the border
+  VEXBorderMoves GetYielded(double ratio);
+
+private:
+  struct Side {
+    VEXSplineBasis basis;
+    std::vector<double> poles;
+  };
+  std::vector<Side> _sides; // from the start and from the end
 };
 
 /// Where two borders meet: at which end of each. The first one runs along v.

@@ -83,26 +83,21 @@ void VEXInsertKnot(const Handle(Geom_BSplineSurface) & surface, bool isAlongU, d
   isAlongU ? surface->InsertUKnot(at, times, same, false) : surface->InsertVKnot(at, times, same, false);
 }
 
+std::vector<VEXBorderKnot> VEXKnotsBeside(int degree, int rows) {
+  const int mostTimes = std::max(1, degree - 2); // the surface stays smooth
+  std::vector<VEXBorderKnot> knots;
+  for (double at = 1; rows > 0; at /= 2) {
+    knots.push_back({at, std::min(mostTimes, rows)});
+    rows -= mostTimes;
+  }
+  return knots;
+}
+
 void VEXGiveRoomBeside(const Handle(Geom_BSplineSurface) & surface, bool isAlongU, bool atHigh, int rows, double part) {
   const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*surface) : VEXKnotsAlong(*surface);
-  const double length = knots.at.back() - knots.at.front(), near = 1e-6 * length;
-  const double border = atHigh ? knots.at.back() : knots.at.front();
-  double reach = part * length;
-  const auto count = [&](double farthest, double nearest) {
-    int times = 0;
-    for (std::size_t i = 1; i + 1 < knots.at.size(); ++i)
-      if (const double from = std::abs(knots.at[i] - border); from <= farthest + near && from >= nearest - near)
-        times += knots.times[i];
-    return times;
-  };
-  const int mostTimes = std::max(1, knots.degree - 2); // the surface stays smooth
-  for (int missing = rows - count(reach, 0); missing > 0; reach /= 2) {
-    const int there = count(reach, reach), times = std::min(mostTimes, there + missing);
-    if (times <= there)
-      continue;
-    VEXInsertKnot(surface, isAlongU, atHigh ? border - reach : border + reach, times);
-    missing -= times - there;
-  }
+  const double low = knots.at.front(), high = knots.at.back(), reach = part * (high - low);
+  for (const VEXBorderKnot& knot : VEXKnotsBeside(knots.degree, rows))
+    VEXInsertKnot(surface, isAlongU, atHigh ? high - knot.at * reach : low + knot.at * reach, knot.times);
 }
 
 VEXBorderRows::VEXBorderRows(const Handle(Geom_BSplineSurface) & surface, const VEXBorderTarget& target, int order)

@@ -16,7 +16,17 @@ Handle(Geom_BSplineSurface)
 /// Counts so many times in the end. One that is there already gets only what it lacks.
 void VEXInsertKnot(const Handle(Geom_BSplineSurface) &, bool isAlongU, double at, int times);
 
-/// Knots beside a border, so that so many rows of control points reach no farther than this part of the surface.
+/// A knot that is to count so many times.
+struct VEXBorderKnot {
+  double at;
+  int times;
+};
+
+/// How far from the end of a spline it takes knots, the farthest first, so that so many of its control points reach no
+/// farther than 1.
+std::vector<VEXBorderKnot> VEXKnotsBeside(int degree, int rows);
+
+/// These knots beside a border: so many rows of control points reach no farther than this part of the surface.
 void VEXGiveRoomBeside(const Handle(Geom_BSplineSurface) &, bool isAlongU, bool atHigh, int rows, double part);
 
 /// The rows of control points next to a border that its target asks for, on the knots of the surface.
@@ -62,12 +72,6 @@ struct VEXBorderEnds {
 /// root: who sees one hardly sees how large it is.
 std::vector<double> VEXMeasureBorder(const VEXBorderTarget&, const std::vector<VEXFitBreak>&,
                                      const Geom_BSplineSurface&, const VEXBorderMatch&, const VEXBorderEnds& = {});
-
-/// A knot that is to count so many times.
-struct VEXBorderKnot {
-  double at;
-  int times;
-};
 
 /// What an arc along the border that is so far off lacks to follow a target of this degree: the joints that this has
 /// there. An arc that has them, and the degree, is halved; beside a far longer one it takes what that one lacks.

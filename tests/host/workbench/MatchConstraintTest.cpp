@@ -61,6 +61,14 @@ protected:
         poles.SetPoint(i, j, corner + step * i + VEXMathVector(0, 30.0 * j / (along - 1), 0));
     return Sheet(VEXKnotVector(3), VEXKnotVector(3, 0, along - 3), poles);
   }
+  /// Of 30 × 30 with n × n control points.
+  VEXISpecObject_var Flat(const VEXMathPoint& corner, int n) {
+    VEXMathGridOfPoints poles(n, n);
+    for (int i = 0; i < n; ++i)
+      for (int j = 0; j < n; ++j)
+        poles.SetPoint(i, j, corner + VEXMathVector(30.0 * i / (n - 1), 30.0 * j / (n - 1), 0));
+    return Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles);
+  }
   VEXISpecObject_var Sheet(const VEXKnotVector& u, const VEXKnotVector& v, const VEXMathGridOfPoints& poles,
                            const std::vector<double>& weights = {}) {
     VEXNurbsSurface* surface = factory->CreateNurbsSurface(u, v, !weights.empty(), poles, weights.data());
@@ -787,6 +795,22 @@ TEST_F(MatchConstraint, APatchKeepsASmallNetWhereItsNeighboursMissEachOther) {
   ExpectJoined(patch, above, false, 0.6, 0.3);
 }
 
+TEST_F(MatchConstraint, APatchNeedsNoLargerNetTheFartherItsNeighboursAreApart) {
+  for (const auto& [continuity, size] : {std::pair(3, 100U), {7, 144U}, {15, 289U}})
+    for (const double apart : {0.3, 4.0}) {
+      const VEXISpecObject_var patch = Flat({0, 0, 0}, 6), left = Flat({-30, 0, apart}, 6),
+                               right = Flat({30, 0, -apart}, 6), below = Flat({0, -30, 0}, 6),
+                               above = Flat({0, 30, 0}, 6);
+      MatchAllSides(patch, left, right, below, above, continuity);
+      Update();
+      EXPECT_LE(PolesOf(patch).size(), size) << continuity << " " << apart;
+      ExpectJoined(left, patch, true, 0.1, 0.15);
+      ExpectJoined(patch, right, true, 0.1, 0.15);
+      ExpectJoined(below, patch, false, 0.1, 0.15);
+      ExpectJoined(patch, above, false, 0.1, 0.15);
+    }
+}
+
 TEST_F(MatchConstraint, APatchDoesNotJumpWhenANeighbourLeavesTheOthers) {
   const auto sheet = [this](const VEXMathPoint& corner) { return Wave(Sheet(corner), 25, 12); };
   for (const int continuity : {3, 7}) { // at the corners neighbours touch, but are not tangent
@@ -1306,14 +1330,7 @@ TEST_F(MatchConstraint, AnUnevenSheetStandsOnAMiddlePlaneWithItsOwnNet) {
 
 /// A corner of one neighbour rises, and nothing else of its border.
 TEST_F(MatchConstraint, NeighboursThatDisagreeOnlyBesideACornerAreMetHalfway) {
-  const auto fine = [this](double x, double y) {
-    VEXMathGridOfPoints poles(10, 10);
-    for (int i = 0; i < 10; ++i)
-      for (int j = 0; j < 10; ++j)
-        poles.SetPoint(i, j, {x + 30.0 * i / 9, y + 30.0 * j / 9, 0});
-    return Sheet(VEXKnotVector(3, 0, 7), VEXKnotVector(3, 0, 7), poles);
-  };
-  const VEXISpecObject_var sheet = fine(0, 0), left = fine(-30, 0), below = fine(0, -30);
+  const VEXISpecObject_var sheet = Flat({0, 0, 0}, 10), left = Flat({-30, 0, 0}, 10), below = Flat({0, -30, 0}, 10);
   constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}), Element(left, 1, {0, 15, 0}), 3);
   constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 3);
   Update();
