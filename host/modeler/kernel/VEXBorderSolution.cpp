@@ -100,6 +100,20 @@ bool HasMorePoints(const Net& net, const Net& than) {
   return net->NbUPoles() > than->NbUPoles() || net->NbVPoles() > than->NbVPoles();
 }
 
+/// The degree with which a net of one arc bends far enough. Where it only has to be tangent, joints of cubic targets
+/// give it room: with a higher degree each of them would take more knots.
+int GetRoomyDegree(const Net& net, const Lines& lines, bool isAlongU) {
+  constexpr int cubic = 3, roomy = 5;
+  const auto hasCubicJoints = [&](const VEXBorderLine& line) {
+    const int arcs = static_cast<int>(line.breaks.size()) - 1;
+    return line.turn.exchanges == isAlongU && line.match.order < 2 && arcs > 1 &&
+           line.target->GetDegree(*line.Cut(*net), arcs) <= cubic;
+  };
+  const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net);
+  const bool getsJoints = knots.CountArcs() > 1 || std::any_of(lines.begin(), lines.end(), hasCubicJoints);
+  return std::max(knots.degree, getsJoints ? cubic : roomy);
+}
+
 /// With degrees that let it bend in few arcs, then with knots that let it go between neighbours that disagree at a
 /// corner: so these add little to what it does without them. Alone, a border follows the arcs of its target with fewer
 /// control points.
@@ -108,10 +122,7 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double 
   const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1 && line.breaks.size() == 2; };
   if (std::none_of(corners.begin(), corners.end(), isStiff) && std::none_of(lines.begin(), lines.end(), bends))
     return net;
-  const auto degree = [](const VEXSplineKnots& knots) {
-    return std::max(knots.degree, knots.CountArcs() == 1 ? 5 : 3);
-  };
-  const Net roomy = VEXChangeDegree(net, degree(VEXKnotsAcross(*net)), degree(VEXKnotsAlong(*net)));
+  const Net roomy = VEXChangeDegree(net, GetRoomyDegree(net, lines, true), GetRoomyDegree(net, lines, false));
   if (HasMorePoints(roomy, net))
     return roomy;
   for (const VEXBorderCorner& corner : corners)

@@ -121,6 +121,17 @@ protected:
       }
     return sheet;
   }
+  /// Waves over 30 × 30 in 6 × 6 arcs.
+  VEXISpecObject_var Waves(double x, double y, double height) {
+    constexpr int n = 9;
+    VEXMathGridOfPoints poles(n, n);
+    for (int i = 0; i < n; ++i)
+      for (int j = 0; j < n; ++j) {
+        const double u = x + 30.0 * i / (n - 1), v = y + 30.0 * j / (n - 1);
+        poles.SetPoint(i, j, {u, v, height * std::sin((u + 4) / 6) * std::cos((v + 4) / 7)});
+      }
+    return Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles);
+  }
   /// A sheet over [0, 30] × [0, 30] is held on all sides.
   void MatchAllSides(const VEXISpecObject_var& patch, const VEXISpecObject_var& left, const VEXISpecObject_var& right,
                      const VEXISpecObject_var& below, const VEXISpecObject_var& above, int continuity) {
@@ -587,18 +598,21 @@ TEST_F(MatchConstraint, ASheetGoesOnSmoothlyFromANeighbourThatIsAlmostFolded) {
   ExpectJoined(neighbour, sheet, true, 0.1);
 }
 
+TEST_F(MatchConstraint, ATangentSheetTakesTheJointsOfItsNeighboursOnce) {
+  const VEXISpecObject_var left = Waves(-30, 0, 8), below = Waves(0, -30, 8), sheet = Sheet({0, 0, 0});
+  const VEXNurbsSurface *first = SurfaceOf(left), *second = SurfaceOf(below);
+  constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}),
+                           Element(left, 1, first->EvalPoint(first->CreateParam(1, 0.5))), 3);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}),
+                           Element(below, 1, second->EvalPoint(second->CreateParam(0.5, 1))), 3);
+  Update();
+  EXPECT_LE(PolesOf(sheet).size(), 200U);
+  ExpectJoined(left, sheet, true, 0.5, 0.15);
+  ExpectJoined(below, sheet, false, 0.5, 0.15);
+}
+
 TEST_F(MatchConstraint, ASheetStaysJoinedBetweenSteepWaves) {
-  const auto wavy = [this](double x, double y) {
-    constexpr int n = 9;
-    VEXMathGridOfPoints poles(n, n);
-    for (int i = 0; i < n; ++i)
-      for (int j = 0; j < n; ++j) {
-        const double u = x + 30.0 * i / (n - 1), v = y + 30.0 * j / (n - 1);
-        poles.SetPoint(i, j, {u, v, 20 * std::sin((u + 4) / 6) * std::cos((v + 4) / 7)});
-      }
-    return Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles);
-  };
-  const VEXISpecObject_var left = wavy(-30, 0), below = wavy(0, -30), sheet = Sheet({0, 0, 0});
+  const VEXISpecObject_var left = Waves(-30, 0, 20), below = Waves(0, -30, 20), sheet = Sheet({0, 0, 0});
   const VEXNurbsSurface *first = SurfaceOf(left), *second = SurfaceOf(below);
   constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}),
                            Element(left, 1, first->EvalPoint(first->CreateParam(1, 0.5))), 7);
