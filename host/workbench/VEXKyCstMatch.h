@@ -109,6 +109,7 @@ private:
   std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders,
                                                      int mostLevel) const;
   VEXAnalyticMatchSurface* MakeMatch(VEXPLine* border) const; // with the target
+  std::unique_ptr<VEXAnalyticMatchSurface> KeepTarget(VEXNurbsSurface* trial, VEXNurbsSurface* as, int mostLevel) const;
   struct Stretch {
     VEXVar<VEXCurve> curve; // null: it is no edge
     VEXCrvLimits limits;

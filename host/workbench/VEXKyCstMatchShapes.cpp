@@ -179,6 +179,20 @@ std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurfac
   return match;
 }
 
+/// The side that is followed stays on a trial as it is on another shape of the same sheet.
+std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::KeepTarget(VEXNurbsSurface* trial, VEXNurbsSurface* as,
+                                                                   int mostLevel) const {
+  const Border border = *FindBorder(Second);
+  const VEXTemporary<VEXPLine> line(border.CreateLine(Factory(), trial)), target(border.CreateLine(Factory(), as));
+  VEXCrvLimits limits;
+  target->GetLimits(limits);
+  std::unique_ptr<VEXAnalyticMatchSurface> match(
+      VEXPGMCreateAnalyticMatchSurface(&Factory(), nullptr, line, target, limits, 1));
+  match->SetContinuity(std::min(GetLevel(), mostLevel));
+  match->SetTangencyVariant(1);
+  return match;
+}
+
 void VEXKyCstMatch::RefuseTarget(const char* reason) const {
   throw VEXError(Find<VEXCell>(Second) ? reason : "The target of the match is gone.");
 }

@@ -23,15 +23,15 @@ private:
   void LeaveOutRefused();
   bool FindRunning();
   bool Make(Nurbs& made);
-  void Match(VEXNurbsSurface& made, int mostLevel);
+  void Match(VEXNurbsSurface& made, int mostLevel, VEXNurbsSurface* kept = nullptr);
   void Match(VEXNurbsCurve& made, int mostLevel);
+  void MatchInCircle(VEXNurbsSurface& made);
+  Matches FindFollowersRound() const;
   void Take(const Nurbs& made);
   double GetGap(const VEXNurbsSurface& made) const;
   double GetGap(const VEXNurbsCurve& made) const;
-  double GetMove(const VEXNurbsSurface& made) const;
-  double GetMove(const VEXNurbsCurve& made) const { return GetGap(made); }
 
-  static constexpr int position = 0, highest = 3; // levels of continuity
+  static constexpr int position = 0, tangency = 1, highest = 3; // levels of continuity
   const VEXKyCstMatch& _own;
   Nurbs& _source;
   VEXKyCstMatchedShape<Nurbs>& _shape;
@@ -39,6 +39,7 @@ private:
   Matches _running;                     // of these, those that neither pause nor are replaced
   std::vector<VEXKyCstMatchSeen> _seen; // by these
   const Nurbs* _start = nullptr;
+  bool _isInCircle = false; // what it does comes back to it
   const VEXKyCstMatch* _failed = nullptr;
 };
 
@@ -160,13 +161,20 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::FindRunning() {
     _seen.push_back(seen);
   }
   _start = &_shape.GetStartFor(seenAll, _source);
-  return !_running.empty() && !_shape.IsMadeBy(_seen);
+  if (_running.empty() || _shape.IsMadeBy(_seen))
+    return false;
+  _isInCircle = std::any_of(_running.begin(), _running.end(),
+                            [](const VEXKyCstMatch* match) { return match->IsLedBy(match->GetOwner(First)); });
+  return true;
 }
 
 /// False if one of the others cannot be kept.
 template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
   _failed = nullptr;
   const auto match = [&] {
+    if constexpr (std::is_same_v<Nurbs, VEXNurbsSurface>)
+      if (_isInCircle && _shape.IsHeldAsBefore(_seen))
+        return MatchInCircle(made);
     Match(made, highest);
     if (_shape.AddChange(made))
       Match(made, highest);
@@ -184,16 +192,58 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
   return VEXXHContext::Run(match, refuse);
 }
 
-template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsSurface& made, int mostLevel) {
+/// What sheets want of one another may go round a circle without an end and grow on its way, curvature most of all. So
+/// a sheet goes on from what it is, and once it has moved, borders that others follow stay. It takes the curvature,
+/// too, where that leaves these borders alone and needs few control points.
+template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::MatchInCircle(VEXNurbsSurface& made) {
+  made.Set(_shape.Copy(_source)->GetKernel());
+  Match(made, tangency, _shape.HasMoved(_seen) ? &_source : nullptr);
+  if (std::all_of(_running.begin(), _running.end(), [](const auto* match) { return match->GetLevel() <= tangency; }))
+    return;
+  const auto count = [](const VEXNurbsSurface& surface) {
+    return surface.GetKnotVectorU()->GetNumberOfVertices() * surface.GetKnotVectorV()->GetNumberOfVertices();
+  };
+  constexpr int few = 3; // times as many as it started with
+  const VEXVar<VEXNurbsSurface> bent = VEXKyCstMatchedShape<VEXNurbsSurface>::Copy(made);
+  if (VEXXHContext::Run([&] { Match(*bent, highest, &made); }) &&
+      count(*bent) <= std::max(few * count(*_start), count(made)))
+    made.Set(bent->GetKernel());
+}
+
+/// Through whom it comes back what the sheet does at other borders: one for each.
+template <class Nurbs> VEXKyCstMatch::Matches VEXKyCstMatch::Turn<Nurbs>::FindFollowersRound() const {
+  Matches followers;
+  for (const VEXKyCstMatch* match : _found->matches) {
+    const std::optional<Border> border = match->FindBorder(Second);
+    const auto isMatched = [&](const VEXKyCstMatch* other) {
+      const VEXSurfaceSide side = other->FindBorder(First)->side;
+      return side.IsSameAs(border->side) || side.IsOppositeTo(border->side);
+    };
+    const auto isFollowed = [&](const auto* other) { return other->FindBorder(Second)->side.IsSameAs(border->side); };
+    const auto isLed = [&](const VEXKyCstMatch* other) { return other->IsLedBy(match->GetOwner(First)); };
+    if (border && border->surface == &_source && std::none_of(_running.begin(), _running.end(), isMatched) &&
+        std::none_of(followers.begin(), followers.end(), isFollowed) &&
+        std::any_of(_running.begin(), _running.end(), isLed))
+      followers.push_back(match);
+  }
+  return followers;
+}
+
+/// Borders that others follow in a circle stay as they are on the kept shape, where there is one.
+template <class Nurbs>
+void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsSurface& made, int mostLevel, VEXNurbsSurface* kept) {
   std::vector<std::unique_ptr<VEXAnalyticMatchSurface>> owned;
   std::vector<VEXMatchSurface*> matches;
   for (const VEXKyCstMatch* match : _running) {
     _failed = match;
     matches.push_back(owned.emplace_back(match->MakeMatch(&made, _holders, mostLevel)).get());
   }
+  if (kept)
+    for (const VEXKyCstMatch* follower : FindFollowersRound())
+      matches.push_back(owned.emplace_back(follower->KeepTarget(&made, kept, mostLevel)).get());
   std::size_t atFault = 0;
   const auto tell = [&](const VEXError&) {
-    _failed = _running[atFault];
+    _failed = _running[std::min(atFault, _running.size() - 1)];
     throw;
   };
   VEXXHContext::Run([&] { VEXMatchSurface::RunTogether(matches, atFault); }, tell);
@@ -212,20 +262,15 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
     if (match != &_own && match->Feature().GetError()) // it can be kept again, or need not be
       VEXFeatureChange::Ask(match->Feature());
   const double gap = GetGap(made);
-  const auto isInCircle = [this] {
-    const auto isLedByItself = [](const VEXKyCstMatch* match) { return match->IsLedBy(match->GetOwner(First)); };
-    return std::any_of(_running.begin(), _running.end(), isLedByItself);
-  };
-  if (_shape.IsToMove(_seen, _source, made, std::max(gap, GetMove(made)), false, isInCircle))
+  if (_shape.IsToMove(_seen, _source, made, gap, false, _isInCircle))
     return _shape.Write(_seen, &made, _source);
   VEXVar<Nurbs> closed;
   const auto close = [&] {
     closed = _shape.Copy(_source);
     Match(*closed, position);
   };
-  constexpr double little = 1;
-  const bool isToClose = gap > _shape.VisibleGap && gap < little && VEXXHContext::Run(close) &&
-                         _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true, isInCircle);
+  const bool isToClose = gap > _shape.VisibleGap && VEXXHContext::Run(close) &&
+                         _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true, _isInCircle);
   _shape.Write(_seen, isToClose ? &*closed : nullptr, _source);
 }
 
@@ -248,23 +293,6 @@ template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetGap(const VEXNurbsS
     }
   }
   return widest;
-}
-
-/// How far the source would move anywhere. Its borders may be in place and only bend otherwise.
-template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetMove(const VEXNurbsSurface& made) const {
-  constexpr int samples = 6;
-  const auto read = [](const VEXNurbsSurface& surface, int i, int j) {
-    VEXSurLimits limits;
-    surface.GetLimits(limits);
-    VEXSurParam at;
-    at.SetParam(double(i) / samples, double(j) / samples, limits);
-    return surface.EvalPoint(at);
-  };
-  double farthest = 0;
-  for (int i = 0; i <= samples; ++i)
-    for (int j = 0; j <= samples; ++j)
-      farthest = std::max(farthest, read(_source, i, j).DistanceTo(read(made, i, j)));
-  return farthest;
 }
 
 template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetGap(const VEXNurbsCurve& made) const {

@@ -213,17 +213,25 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
 
 template <class Nurbs>
 bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double far,
-                                           bool closesOnly, const std::function<bool()>& isInCircle) {
+                                           bool closesOnly, bool isInCircle) {
   if (IsSame(made, source))
     return false;
   const int change = VEXFeatureChange::GetNumber();
   if (std::exchange(_change, change) != change)
     _moves.clear();
-  std::vector<int> movers;
+  const auto [last, isFirst] = _moves.try_emplace({GetNumbers(matches), closesOnly}, VEXMathInfinite);
+  return isFirst || (far > VisibleGap && far < 0.8 * std::exchange(last->second, far)) || !isInCircle;
+}
+
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasMoved(const Matches& matches) const {
+  return _change == VEXFeatureChange::GetNumber() && _moves.contains({GetNumbers(matches), false});
+}
+
+template <class Nurbs> std::vector<int> VEXKyCstMatchedShape<Nurbs>::GetNumbers(const Matches& matches) {
+  std::vector<int> numbers;
   for (const VEXKyCstMatchSeen& match : matches)
-    movers.push_back(match.constraint);
-  const auto [last, isFirst] = _moves.try_emplace({movers, closesOnly}, VEXMathInfinite);
-  return isFirst || (far > VisibleGap && far < 0.8 * std::exchange(last->second, far)) || !isInCircle();
+    numbers.push_back(match.constraint);
+  return numbers;
 }
 
 template <class Nurbs>
@@ -240,9 +248,12 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
   KeepState();
 }
 
-/// Steps that leave it as it is share one shape.
+/// Steps that leave it as it is share one shape. What somebody has changed in a circle goes along with what becomes of
+/// it there, so that it doesn't come back when the circle is opened.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Keep(Origin origin, const Nurbs& source) {
   origin.made = _latest ? _latest->made : Copy(source);
+  if (origin.changed)
+    origin.changed = origin.made;
   origin.sum = _latest ? _latest->sum : VEXKySumUp(source).front();
   Begin(origin);
   _latest = _origin;

@@ -26,6 +26,8 @@ public:
   bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
   const Nurbs& GetStartFor(const Matches&, const Nurbs& source);
+  /// The same constraints made it last, whatever has become of their targets.
+  bool IsHeldAsBefore(const Matches& matches) const { return GetNumbers(_origin->matches) == GetNumbers(matches); }
   /// It was made by these, and others, when it became the start.
   bool IsStartMadeBy(const Matches& matches) const {
     return _origin->earlier && Contain(_origin->earlier->matches, matches);
@@ -36,8 +38,8 @@ public:
   static constexpr double VisibleGap = 1e-3;
   /// In a circle each one would move again because of the others. It does only by what can be seen, and as long as that
   /// gets less: where neighbours want different things, going on would crumple them.
-  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double far, bool closesOnly,
-                const std::function<bool()>& isInCircle);
+  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double far, bool closesOnly, bool isInCircle);
+  bool HasMoved(const Matches&) const;                          // by these, in the change at work
   void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
   /// To what it was at the end of the step that is last now, unless somebody else has written it. Who couldn't be kept
   /// then is refused again.
@@ -77,6 +79,7 @@ private:
   };
   static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
+  static std::vector<int> GetNumbers(const Matches&);
   void Begin(Origin origin) { _origin = std::make_shared<Origin>(std::move(origin)); }
   Change& GetChangeAtWork();
   void Keep(Origin, const Nurbs& source);

@@ -720,6 +720,94 @@ TEST_F(MatchConstraint, SheetsInARingStayTogetherUnderManyDrags) {
     EXPECT_LE(PolesOf(sheet).size(), 200);
 }
 
+/// Four sheets of 300 mm, with nets and places of their own, until each is matched with the one before it and the first
+/// with the last.
+class RingRoundACorner : public MatchConstraint {
+protected:
+  static constexpr double size = 300;
+  std::vector<VEXISpecObject_var> ring;
+  VEXISpecObject_var closing; // the last match
+
+  void Close(const std::array<double, 4>& lifts, int continuity) {
+    constexpr int counts[] = {5, 7, 4, 4};
+    const VEXMathVector corners[] = {{0, 0, 0}, {size, 0, 0}, {size, size, 0}, {0, size, 0}};
+    for (std::size_t k = 0; k < 4; ++k) {
+      const int n = counts[k];
+      VEXMathGridOfPoints poles(n, n);
+      for (int i = 0; i < n; ++i)
+        for (int j = 0; j < n; ++j) {
+          const VEXMathPoint at = VEXMathPoint(size * i / (n - 1), size * j / (n - 1), lifts[k]) + corners[k];
+          poles.SetPoint(i, j,
+                         at + VEXMathVector(0, 0, 0.72 * std::sin(at.x / 145 + 5.3) * std::cos(at.y / 145 + 4.4)));
+        }
+      ring.push_back(Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles));
+    }
+    for (std::size_t k = 0; k < 4; ++k) {
+      const std::size_t next = (k + 1) % 4;
+      closing = constraints->CreateMatch(Element(ring[next], 1, At(next, false, 0.5)),
+                                         Element(ring[k], 1, At(k, true, 0.5)), continuity);
+      Update();
+    }
+  }
+  /// On the border where a sheet is matched, or where the next one is matched with it.
+  VEXSurParam Place(std::size_t k, bool isFollowed, double along) const {
+    const VEXNurbsSurface* sheet = SurfaceOf(ring[k]);
+    const std::size_t joint = isFollowed ? k : (k + 3) % 4; // between sheets 0 and 1, and so on
+    const double across = isFollowed ? joint < 2 : joint >= 2;
+    return joint % 2 ? sheet->CreateParam(along, across) : sheet->CreateParam(across, along);
+  }
+  VEXMathPoint At(std::size_t k, bool isFollowed, double along) const {
+    return SurfaceOf(ring[k])->EvalPoint(Place(k, isFollowed, along));
+  }
+  void ExpectClosedAndSmooth() const {
+    constexpr double smooth = 0.2 * VEXDegreeToRadian;
+    for (std::size_t k = 0; k < 4; ++k)
+      for (double along = 0; along <= 1; along += 0.05) {
+        const std::size_t next = (k + 1) % 4;
+        EXPECT_LE(At(k, true, along).DistanceTo(At(next, false, along)), 0.003) << k << ' ' << along;
+        VEXMathDirection own, its;
+        SurfaceOf(ring[k])->EvalNormal(Place(k, true, along), own);
+        SurfaceOf(ring[next])->EvalNormal(Place(next, false, along), its);
+        EXPECT_LE((own ^ its).Norm(), smooth) << k << ' ' << along;
+      }
+  }
+};
+
+TEST_F(RingRoundACorner, StaysClosedAndSmoothWithSmallNetsUnderManyDrags) {
+  Close({0, 0, 0, 0}, 7);
+  const auto drag = [this](std::size_t k, int i, int j, const VEXMathVector& way) {
+    for (int step = 0; step < 15; ++step) {
+      SCOPED_TRACE(testing::Message() << "sheet " << k << " step " << step);
+      const Poles before = PointsOn(ring[(k + 2) % 4]);
+      Drag(ring[k], i, j, way);
+      ExpectClosedAndSmooth();
+      EXPECT_LE(FarthestMove(before, PointsOn(ring[(k + 2) % 4])), 5 * way.Norm());
+    }
+  };
+  drag(2, 3, 4, {-0.08, 0.03, -0.9});
+  drag(3, 4, 4, {0.18, 0.22, 0.9});
+  drag(0, 3, 2, {-0.27, -0.25, 0.9});
+  for (const VEXISpecObject_var& sheet : ring)
+    EXPECT_LE(PolesOf(sheet).size(), 150);
+}
+
+/// What it has become while it was closed stays.
+TEST_F(RingRoundACorner, DoesNotJumpWhenItIsOpened) {
+  Close({0, 2, 1, -2}, 3);
+  Drag(ring[2], 3, 3, {0, 0, 2});
+  for (int step = 0; step < 15; ++step)
+    Drag(ring[1], 4, 7, {0, 0, 5});
+  std::vector<Poles> before;
+  for (const VEXISpecObject_var& sheet : ring)
+    before.push_back(PointsOn(sheet));
+  LifeCycleObject_var(closing)->remove();
+  Update();
+  for (const VEXISpecObject_var& sheet : ring)
+    Drag(sheet, 2, 2, {0, 0, 0.01});
+  for (std::size_t k = 0; k < 4; ++k)
+    EXPECT_LE(FarthestMove(before[k], PointsOn(ring[k])), 1) << k;
+}
+
 /// Sheets of a tube, each a little farther from its axis or nearer than the one before.
 TEST_F(MatchConstraint, SheetsInARingAreAtRestWhenTheyAreMatched) {
   constexpr int n = 5;
