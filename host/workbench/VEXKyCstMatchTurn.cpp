@@ -22,6 +22,7 @@ private:
   static bool IsReplaced(const VEXKyCstMatch*, const Matches& by);
   void LeaveOutRefused();
   bool FindRunning();
+  bool IsInCircle() const;
   bool Make(Nurbs& made);
   void Match(VEXNurbsSurface& made, int mostLevel, VEXNurbsSurface* kept = nullptr);
   void Match(VEXNurbsCurve& made, int mostLevel);
@@ -39,7 +40,6 @@ private:
   Matches _running;                     // of these, those that neither pause nor are replaced
   std::vector<VEXKyCstMatchSeen> _seen; // by these
   const Nurbs* _start = nullptr;
-  bool _isInCircle = false; // what it does comes back to it
   const VEXKyCstMatch* _failed = nullptr;
 };
 
@@ -161,11 +161,13 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::FindRunning() {
     _seen.push_back(seen);
   }
   _start = &_shape.GetStartFor(seenAll, _source);
-  if (_running.empty() || _shape.IsMadeBy(_seen))
-    return false;
-  _isInCircle = std::any_of(_running.begin(), _running.end(),
-                            [](const VEXKyCstMatch* match) { return match->IsLedBy(match->GetOwner(First)); });
-  return true;
+  return !_running.empty() && !_shape.IsMadeBy(_seen);
+}
+
+/// Whether what the source does comes back to it.
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsInCircle() const {
+  return std::any_of(_running.begin(), _running.end(),
+                     [](const VEXKyCstMatch* match) { return match->IsLedBy(match->GetOwner(First)); });
 }
 
 /// False if one of the others cannot be kept.
@@ -173,7 +175,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
   _failed = nullptr;
   const auto match = [&] {
     if constexpr (std::is_same_v<Nurbs, VEXNurbsSurface>)
-      if (_isInCircle && _shape.IsHeldAsBefore(_seen))
+      if (_shape.IsHeldAsBefore(_seen) && IsInCircle())
         return MatchInCircle(made);
     Match(made, highest);
     if (_shape.AddChange(made))
@@ -261,8 +263,9 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
   for (const VEXKyCstMatch* match : _holders)
     if (match != &_own && match->Feature().GetError()) // it can be kept again, or need not be
       VEXFeatureChange::Ask(match->Feature());
+  const auto isInCircle = [this] { return IsInCircle(); };
   const double gap = GetGap(made);
-  if (_shape.IsToMove(_seen, _source, made, gap, false, _isInCircle))
+  if (_shape.IsToMove(_seen, _source, made, gap, false, isInCircle))
     return _shape.Write(_seen, &made, _source);
   VEXVar<Nurbs> closed;
   const auto close = [&] {
@@ -270,7 +273,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
     Match(*closed, position);
   };
   const bool isToClose = gap > _shape.VisibleGap && VEXXHContext::Run(close) &&
-                         _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true, _isInCircle);
+                         _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true, isInCircle);
   _shape.Write(_seen, isToClose ? &*closed : nullptr, _source);
 }
 

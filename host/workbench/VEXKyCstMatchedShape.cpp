@@ -213,14 +213,14 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
 
 template <class Nurbs>
 bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double far,
-                                           bool closesOnly, bool isInCircle) {
+                                           bool closesOnly, const std::function<bool()>& isInCircle) {
   if (IsSame(made, source))
     return false;
   const int change = VEXFeatureChange::GetNumber();
   if (std::exchange(_change, change) != change)
     _moves.clear();
   const auto [last, isFirst] = _moves.try_emplace({GetNumbers(matches), closesOnly}, VEXMathInfinite);
-  return isFirst || (far > VisibleGap && far < 0.8 * std::exchange(last->second, far)) || !isInCircle;
+  return isFirst || (far > VisibleGap && far < 0.8 * std::exchange(last->second, far)) || !isInCircle();
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasMoved(const Matches& matches) const {

@@ -38,7 +38,8 @@ public:
   static constexpr double VisibleGap = 1e-3;
   /// In a circle each one would move again because of the others. It does only by what can be seen, and as long as that
   /// gets less: where neighbours want different things, going on would crumple them.
-  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double far, bool closesOnly, bool isInCircle);
+  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double far, bool closesOnly,
+                const std::function<bool()>& isInCircle);
   bool HasMoved(const Matches&) const;                          // by these, in the change at work
   void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
   /// To what it was at the end of the step that is last now, unless somebody else has written it. Who couldn't be kept
