@@ -670,6 +670,47 @@ TEST_F(MatchHistory, TwoSheetsThatHoldEachOtherGoBackAndForthExactly) {
   }
 }
 
+/// Each goes on from what it has become, so that all steps have to be remembered.
+TEST_F(MatchHistory, ARingRoundACornerGoesBackAndForthExactly) {
+  const VEXISpecObject_var ring[] = {Sheet({0, 0, 0}, Wavy), Sheet({30, 0, 1}, Wavy), Sheet({30, 30, 0}, Wavy),
+                                     Sheet({0, 30, 2}, Wavy)};
+  const VEXMathPoint joints[] = {{30, 15, 0}, {45, 30, 0}, {30, 45, 0}, {15, 30, 0}};
+  for (std::size_t k = 0; k < 4; ++k)
+    Step([&] {
+      Match(ring[(k + 1) % 4], ring[k], joints[k], 7);
+      Update();
+    });
+  const auto readAll = [&] {
+    std::vector<VEXMathPoint> points;
+    for (const VEXISpecObject_var& sheet : ring)
+      for (const double u : {0.0, 0.3, 0.6, 1.0})
+        for (const double v : {0.0, 0.4, 1.0})
+          points.push_back(At(sheet, u, v));
+    return points;
+  };
+  std::vector<std::vector<VEXMathPoint>> steps = {readAll()};
+  for (const std::size_t k : {0, 0, 2, 1, 3, 3, 0}) {
+    Lift(ring[k], 2, [](int i, int j) { return i == 2 && j <= 3; });
+    steps.push_back(readAll());
+  }
+  const auto expectStep = [&](std::size_t step) {
+    const std::vector<VEXMathPoint> now = readAll();
+    for (std::size_t i = 0; i < now.size(); ++i)
+      EXPECT_LE(now[i].DistanceTo(steps[step][i]), 1e-6) << step << ' ' << i;
+  };
+  for (std::size_t step = steps.size() - 1; step-- > 0;) {
+    engine->UserUndo();
+    expectStep(step);
+  }
+  for (std::size_t step = 1; step < steps.size(); ++step) {
+    engine->UserRedo();
+    expectStep(step);
+  }
+  Lift(ring[0], 2, [](int i, int j) { return i == 2 && j <= 3; });
+  engine->UserUndo();
+  expectStep(steps.size() - 1);
+}
+
 /// Each holds on to all others by other sides, so that none can have what it wants.
 TEST_F(MatchHistory, SheetsThatWantDifferentThingsRestAndGoBackExactly) {
   std::vector<VEXISpecObject_var> sheets;
