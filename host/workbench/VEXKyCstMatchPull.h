@@ -1,15 +1,18 @@
 #pragma once
 
+#include <vector>
+
 #include "VEXNurbs.h"
 #include "VEXSurfaceSide.h"
 
-// How far somebody can pull a control point beside a matched border. The surface is as the pull has left it.
+/// A side of a surface that a match holds, and so many rows of control points beside it.
+struct VEXKyMatchedBorder {
+  VEXSurfaceSide side;
+  int rows;
+};
 
-/// Whether the control point has slid along the surface beside this corner, between its neighbours.
-bool VEXKySlides(const VEXNurbsSurface&, bool isHighU, bool isHighV, int row, int column, const VEXMathVector& pull);
-
-/// Whether the surface has turned over at this border, or would with a little more.
-bool VEXKyTurnsOver(const VEXNurbsSurface&, const VEXSurfaceSide&, int row, int column, const VEXMathVector& pull);
-
-/// So far along a side, from 0 to 1.
-VEXSurParam VEXKyPlaceOn(const VEXNurbsSurface&, const VEXSurfaceSide&, double along);
+/// Where a pull ends that has taken control points of a surface from here to there, if matches hold all of them: they
+/// slide along the surface together until one has come too near to another that is held, too. That one stays there, and
+/// the rest go on. Null if others have moved as well.
+VEXVar<VEXNurbsSurface> VEXKyStopPull(const VEXNurbsSurface& from, const VEXNurbsSurface& to,
+                                      const std::vector<VEXKyMatchedBorder>&);

@@ -4,7 +4,6 @@
 #include "VEXError.h"
 #include "VEXFeatureChange.h"
 #include "VEXKyCstMatch.h"
-#include "VEXKyCstMatchPull.h"
 #include "VEXXHContext.h"
 
 /// In its turn a constraint makes the source anew, together with all others that hold it.
@@ -18,7 +17,7 @@ public:
 private:
   void GoBack();
   std::vector<VEXKyCstMatchSeen> SeeHolders() const;
-  bool IsHeld(int row, int column, const VEXMathVector& pull) const;
+  std::vector<VEXKyMatchedBorder> FindBorders() const;
   static bool IsReplaced(const VEXKyCstMatch*, const Matches& by);
   void LeaveOutRefused();
   bool FindRunning();
@@ -71,7 +70,7 @@ template <class Nurbs> void VEXKyCstMatch::MatchUntilItRests(Nurbs& source) {
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
   if (VEXFeatureChange::IsGoingBack())
     return GoBack();
-  _shape.TakeBackHeld([this](auto... pulled) { return IsHeld(pulled...); }, _source);
+  _shape.StopPull([this] { return FindBorders(); }, _source);
   _shape.Follow(_source, SeeHolders());
   LeaveOutRefused();
   while (FindRunning()) {
@@ -99,33 +98,18 @@ template <class Nurbs> std::vector<VEXKyCstMatchSeen> VEXKyCstMatch::Turn<Nurbs>
   return seen;
 }
 
-/// Whether a control point of the surface cannot go where somebody has pulled it: it lies on a matched border, or
-/// beside one, where the sheet would turn over. Beside two that meet in a corner it can only slide along the sheet,
-/// between its neighbours.
-template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsHeld(int row, int column, const VEXMathVector& pull) const {
+/// Beside which nobody can pull control points as he likes.
+template <class Nurbs> std::vector<VEXKyMatchedBorder> VEXKyCstMatch::Turn<Nurbs>::FindBorders() const {
   Matches holding = _holders;
   std::erase_if(holding, [](const auto* match) { return match->IsPassedOver() || match->Feature().GetError(); });
-  const VEXNurbsSurface* surface = nullptr;
-  std::optional<bool> beside[2]; // a border along v, along u: whether that is the high one
+  std::vector<VEXKyMatchedBorder> borders;
   for (const VEXKyCstMatch* match : holding) {
     const std::optional<Border> border = match->FindBorder(First);
     const bool canSlide = match->Find<VEXFace>(Second) != nullptr; // on a plane
-    if (!border || canSlide || IsReplaced(match, holding))
-      continue;
-    surface = static_cast<VEXNurbsSurface*>(border->surface);
-    const bool isAlongU = border->side.isAlongU, isHigh = border->side.isHigh;
-    const VEXKnotVector* across = isAlongU ? surface->GetKnotVectorV() : surface->GetKnotVectorU();
-    const int place = isAlongU ? column : row;
-    const int rank = isHigh ? across->GetNumberOfVertices() - place : place - 1;
-    if (rank == 0)
-      return true;
-    if (rank > match->GetLevel())
-      continue;
-    if (VEXKyTurnsOver(*surface, border->side, row, column, pull))
-      return true;
-    beside[isAlongU] = isHigh;
+    if (border && !canSlide && !IsReplaced(match, holding))
+      borders.push_back({border->side, match->GetLevel()});
   }
-  return beside[0] && beside[1] && !VEXKySlides(*surface, *beside[0], *beside[1], row, column, pull);
+  return borders;
 }
 
 template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsReplaced(const VEXKyCstMatch* match, const Matches& by) {
@@ -285,7 +269,10 @@ template <class Nurbs> double VEXKyCstMatch::Turn<Nurbs>::GetGap(const VEXNurbsS
     const VEXSurfaceSide side = match->FindBorder(First)->side;
     for (int i = 0; i <= samples; ++i) {
       const auto read = [&side, along = double(i) / samples](const VEXNurbsSurface& surface, VEXMathDirection& normal) {
-        const VEXSurParam at = VEXKyPlaceOn(surface, side, along);
+        VEXSurLimits limits;
+        surface.GetLimits(limits);
+        VEXSurParam at;
+        at.SetParam(side.isAlongU ? along : side.isHigh, side.isAlongU ? side.isHigh : along, limits);
         surface.EvalNormal(at, normal);
         return surface.EvalPoint(at);
       };

@@ -1,6 +1,7 @@
 #include "VEXKyCstMatchedShape.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "VEXDiaNoEngine.h"
@@ -30,23 +31,23 @@ bool HaveSameFrame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
   return true;
 }
 
-template <class LeftOut> bool IsSameBut(const VEXNurbsSurface& a, const VEXNurbsSurface& b, LeftOut isLeftOut) {
+/// How many control points lie elsewhere, up to so many; that is what it tells where the frames differ.
+int CountMoved(const VEXNurbsSurface& a, const VEXNurbsSurface& b, int most) {
   if (!HaveSameFrame(a, b))
-    return false;
+    return most;
+  int moved = 0;
   VEXMathPoint p, q;
   for (int i = 1; i <= a.GetKnotVectorU()->GetNumberOfVertices(); ++i)
     for (int j = 1; j <= a.GetKnotVectorV()->GetNumberOfVertices(); ++j) {
       a.GetOneControlPoint(i, j, p);
       b.GetOneControlPoint(i, j, q);
-      if (p.DistanceTo(q) > hair && !isLeftOut(i, j, q - p))
-        return false;
+      if (p.DistanceTo(q) > hair && ++moved == most)
+        return most;
     }
-  return true;
+  return moved;
 }
 
-bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
-  return IsSameBut(a, b, [](int, int, const VEXMathVector&) { return false; });
-}
+bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) { return CountMoved(a, b, 1) == 0; }
 bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
   if (!(*a.GetKnotVector() == *b.GetKnotVector()))
     return false;
@@ -115,10 +116,21 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
   return undone;
 }
 
-template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::TakeBackHeld(const IsHeld& isHeld, Nurbs& source) {
-  if constexpr (IsSurface)
-    if (_latest && _seen != source.GetChangeCount() && IsSameBut(*_latest->made, source, isHeld) && !FindFormer(source))
-      SetTo(source, *_latest->made);
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::StopPull(const FindBorders& findBorders, Nurbs& source) {
+  if constexpr (IsSurface) {
+    if (!_latest || _seen == source.GetChangeCount() || FindFormer(source))
+      return;
+    const int step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
+    const int moved = CountMoved(*_latest->made, source, std::numeric_limits<int>::max());
+    const bool goesOn = _pulled && _pullStep == step && CountMoved(*_pulled->made, source, moved + 1) <= moved;
+    if (!goesOn)
+      _pulled = _latest;
+    _pullStep = step;
+    if (!HaveSameFrame(*_pulled->made, source))
+      return;
+    if (const VEXVar<Nurbs> stopped = VEXKyStopPull(*_pulled->made, source, findBorders()); stopped)
+      source.Set(stopped->GetKernel());
+  }
 }
 
 /// A change that began with somebody else's work doesn't know what was before.
@@ -153,7 +165,10 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   ForgetGone();
-  const State* state = source.GetChangeCount() == _seen ? FindLast() : FindFormer(source);
+  const bool isWritten = _seen != source.GetChangeCount();
+  const State* state = isWritten ? FindFormer(source) : FindLast();
+  if (isWritten)
+    _latest = nullptr; // no hand has pulled it from there
   if (!state)
     return;
   if (!IsSame(*state->origin->made, source))

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "VEXKyCstMatchPull.h"
 #include "VEXKyCstMatchSeen.h"
 #include "VEXUndoRequest.h"
 
@@ -18,9 +19,9 @@ public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
-  using IsHeld = std::function<bool(int row, int column, const VEXMathVector& pull)>;
-  /// Somebody who has only pulled at control points that constraints hold has moved nothing.
-  void TakeBackHeld(const IsHeld&, Nurbs& source);
+  using FindBorders = std::function<std::vector<VEXKyMatchedBorder>()>;
+  /// Somebody who has only pulled at control points beside matched borders has moved them as far as these let them go.
+  void StopPull(const FindBorders&, Nurbs& source);
   /// Somebody else may have written it. These hold it, or would if they could.
   void Follow(const Nurbs& source, const Matches& holders);
   bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
@@ -95,6 +96,8 @@ private:
   std::map<std::pair<std::vector<int>, bool>, double> _moves; // how far constraints went last in that change
   SharedOrigin _origin, _untried;                             // as it was before the last start was asked for
   VEXVar<Nurbs> _tried;                                       // that start
+  SharedOrigin _pulled;           // from which a hand pulls, which writes anew from there in the same step
+  int _pullStep = 0;              // its number
   SharedOrigin _latest;           // of what constraints have left; null until they had a turn
   std::map<int, Change> _changes; // by the number of the step
   Matches _holders;

@@ -168,6 +168,11 @@ protected:
     return points;
   }
   static Poles PointsOn(const VEXISpecObject_var& sheet) { return PointsOn(SurfaceOf(sheet)); }
+  template <class Act> static void InAStep(const Act& act) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    act();
+  }
   /// One step: a control point moves, and who is matched follows.
   static void Drag(const VEXISpecObject_var& sheet, int i, int j, const VEXMathVector& way) {
     const VEXEventScope event;
@@ -183,6 +188,28 @@ protected:
     surface->GetOneControlPoint(i, j, pole);
     surface->SetOneControlPoint(i, j, pole + way);
     VEXIGeometricalElement_var(sheet)->GeometryChanged();
+  }
+  /// Control points of a row go from where the drag began at each move. It becomes one step at its end.
+  static void DragByMouse(const VEXISpecObject_var& sheet, int row, int fromColumn, int toColumn,
+                          const VEXMathVector& way, int moves) {
+    VEXNurbsSurface* surface = SurfaceOf(sheet);
+    const Net before(surface);
+    for (int move = 1; move <= moves; ++move) {
+      const VEXEventScope event;
+      Net net = before;
+      for (int column = fromColumn; column <= toColumn; ++column)
+        net.poles(row - 1, column - 1) = net.poles(row - 1, column - 1) + way * move / moves;
+      surface->Set(net.u, net.v, 0, net.poles, nullptr);
+      VEXIGeometricalElement_var(sheet)->GeometryChanged();
+    }
+    InAStep([&] {
+      VEXSpecTransaction::GetCurrent(VEXFeatureOf(sheet)->GetPartContainer())
+          ->Record(*VEXFeatureOf(sheet), [surface, former = before]() mutable {
+            const Net now(surface);
+            surface->Set(former.u, former.v, 0, former.poles, nullptr);
+            former = now;
+          });
+    });
   }
   static void Undo() { VEXDiaNoEngine::GetNoEngine()->UserUndo(); }
   static void Redo() { VEXDiaNoEngine::GetNoEngine()->UserRedo(); }
@@ -467,6 +494,39 @@ TEST_F(SheetInAVault, FollowsAHandThatPullsAcrossItsOnlyMatchedBorderAsFarAsItDo
       VEXMathDirection normal;
       SurfaceOf(sheet)->EvalNormal(SurfaceOf(sheet)->CreateParam(0, along), normal);
       EXPECT_GT(normal.z, 0) << along;
+    }
+  }
+}
+
+TEST_F(SheetInAVault, StopsAPullPastTheLimitThereHoweverOftenTheMouseTellsItsPlace) {
+  struct Pull {
+    std::vector<int> sides;
+    int continuity, row, column, toColumn;
+    VEXMathVector way;
+  };
+  const Pull pulls[] = {{{0, 2}, 3, 2, 2, 2, {20, 0, 0}},   {{0, 2}, 3, 2, 2, 2, {0, -20, 0}},
+                        {{0, 2}, 3, 2, 2, 2, {-15, 0, 15}}, {{0, 2}, 7, 3, 2, 2, {0, -20, 0}},
+                        {{0}, 3, 2, 3, 3, {-20, 0, 0}},     {{0}, 7, 2, 3, 3, {-20, 0, 0}},
+                        {{0}, 3, 2, 1, 6, {-20, 0, 0}},     {{0, 2}, 3, 2, 1, 6, {-20, 0, 0}}};
+  for (const auto& [sides, continuity, row, column, toColumn, way] : pulls) {
+    const VEXISpecObject_var sheet = Flat();
+    InAStep([&] { MatchSides(sheet, sides, continuity); });
+    const Poles before = PointsOn(sheet), net = PolesOf(sheet);
+    Poles atOnce;
+    for (const int moves : {1, 3, 20}) {
+      DragByMouse(sheet, row, column, toColumn, way, moves);
+      const Poles now = PointsOn(sheet), dragged = PolesOf(sheet);
+      if (moves == 1)
+        atOnce = now;
+      EXPECT_GE(FarthestMove(before, now), 0.4) << row << column << way.x;
+      EXPECT_LE(FarthestMove(atOnce, now), 1e-3) << row << column << way.x << ' ' << moves;
+      EXPECT_LE(dragged.size(), 90U);
+      ExpectAllJoined(sheet, sides, 0.1);
+      Undo();
+      ExpectSame(sheet, net);
+      Redo();
+      ExpectSame(sheet, dragged);
+      Undo();
     }
   }
 }
