@@ -6,14 +6,11 @@
 
 namespace {
 
-constexpr double little = 0.2; // of a pull: it goes elsewhere
-
-/// Control points that somebody pulls, on a surface on which they have gone as far as they could until now.
+/// Control points that matches hold while somebody pulls them, on a surface on which all others are there already.
 class Pull {
 public:
-  Pull(const VEXNurbsSurface& from, const std::vector<VEXKyMatchedBorder>&);
-  bool Take(const VEXNurbsSurface& to); // false if others have moved than those that are held
-  VEXVar<VEXNurbsSurface> Stop();
+  Pull(const VEXNurbsSurface& from, const VEXNurbsSurface& to, const std::vector<VEXKyMatchedBorder>&);
+  VEXVar<VEXNurbsSurface> Stop(); // null: none is held, or the whole surface has moved
 
 private:
   struct Hold {      // of a control point
@@ -21,9 +18,10 @@ private:
     int borders = 0, rows = 0;
     bool isFirm = false; // it lies on one itself
   };
-  struct Neighbour { // that is held, too
-    int i, j;        // from here
-    double least;    // of the room between the neighbours on both sides: so much stays on this one
+  struct Neighbour { // that is held, too, and lies ahead
+    int row, column;
+    VEXMathVector direction;
+    double least; // distance
   };
   struct Pole {
     int row, column;
@@ -31,39 +29,38 @@ private:
     std::vector<Neighbour> neighbours;
   };
   Hold FindHold(int row, int column) const;
-  VEXMathPoint Get(int row, int column) const; // beyond the net the last one
+  VEXMathPoint Get(const VEXNurbsSurface&, int row, int column) const; // beyond the net the last one
   VEXMathVector GetAlong(const Hold&, const VEXMathVector& pull) const;
-  std::vector<Neighbour> FindNeighbours(int row, int column, const Hold&) const;
+  void Take(int row, int column, const VEXMathVector& pull, const Hold&);
   bool IsStopped(const Pole&) const;
   void MoveBy(double share);
   double GetFreeShare(double most);
 
+  const VEXNurbsSurface& _from;
   const std::vector<VEXKyMatchedBorder>& _borders;
+  const VEXKnotVector &_u = *_from.GetKnotVectorU(), &_v = *_from.GetKnotVectorV();
   const VEXVar<VEXNurbsSurface> _surface;
-  const VEXKnotVector &_u = *_surface->GetKnotVectorU(), &_v = *_surface->GetKnotVectorV();
   std::vector<Pole> _poles;
+  bool _hasHeld = false, _hasResting = false;
 };
 
-Pull::Pull(const VEXNurbsSurface& from, const std::vector<VEXKyMatchedBorder>& borders)
-    : _borders(borders), _surface(VEXKyCstMatchedShape<VEXNurbsSurface>::Copy(from)) {}
-
-bool Pull::Take(const VEXNurbsSurface& to) {
+Pull::Pull(const VEXNurbsSurface& from, const VEXNurbsSurface& to, const std::vector<VEXKyMatchedBorder>& borders)
+    : _from(from), _borders(borders), _surface(VEXKyCstMatchedShape<VEXNurbsSurface>::Copy(to)) {
   constexpr double hair = 1e-6;
   for (int i = 1; i <= _u.GetNumberOfVertices(); ++i)
     for (int j = 1; j <= _v.GetNumberOfVertices(); ++j) {
-      VEXMathPoint pulled;
-      to.GetOneControlPoint(i, j, pulled);
-      const VEXMathVector pull = pulled - Get(i, j);
-      if (pull.Norm() <= hair)
-        continue;
+      const VEXMathPoint before = Get(from, i, j);
+      const VEXMathVector pull = Get(to, i, j) - before;
       const Hold hold = FindHold(i, j);
-      if (hold.borders == 0)
-        return false;
-      const VEXMathVector along = GetAlong(hold, pull);
-      if (!hold.isFirm && along.Norm() > little * pull.Norm())
-        _poles.push_back({i, j, along, FindNeighbours(i, j, hold)});
+      if (pull.Norm() <= hair) {
+        _hasResting = true;
+      } else if (hold.borders > 0) {
+        _hasHeld = true;
+        _surface->SetOneControlPoint(i, j, before);
+        if (!hold.isFirm)
+          Take(i, j, pull, hold);
+      }
     }
-  return true;
 }
 
 Pull::Hold Pull::FindHold(int row, int column) const {
@@ -81,49 +78,54 @@ Pull::Hold Pull::FindHold(int row, int column) const {
   return hold;
 }
 
-VEXMathPoint Pull::Get(int row, int column) const {
+VEXMathPoint Pull::Get(const VEXNurbsSurface& surface, int row, int column) const {
   VEXMathPoint pole;
-  _surface->GetOneControlPoint(std::clamp(row, 1, _u.GetNumberOfVertices()),
-                               std::clamp(column, 1, _v.GetNumberOfVertices()), pole);
+  surface.GetOneControlPoint(std::clamp(row, 1, _u.GetNumberOfVertices()),
+                             std::clamp(column, 1, _v.GetNumberOfVertices()), pole);
   return pole;
 }
 
 /// Matches would take back what goes off the surface.
 VEXMathVector Pull::GetAlong(const Hold& hold, const VEXMathVector& pull) const {
-  const VEXSurParam at = _surface->CreateParam(_u.ParameterAssociatedToVertexRank(hold.row),
-                                               _v.ParameterAssociatedToVertexRank(hold.column));
+  const VEXSurParam at =
+      _from.CreateParam(_u.ParameterAssociatedToVertexRank(hold.row), _v.ParameterAssociatedToVertexRank(hold.column));
   VEXMathDirection normal;
-  return _surface->EvalNormal(at, normal) ? pull - VEXMathVector(normal) * (pull * normal) : pull;
+  return _from.EvalNormal(at, normal) ? pull - VEXMathVector(normal) * (pull * normal) : pull;
 }
 
 /// Short arcs bring control points near by themselves. In corners they keep more room, so that nets stay small.
-std::vector<Pull::Neighbour> Pull::FindNeighbours(int row, int column, const Hold& hold) const {
+void Pull::Take(int row, int column, const VEXMathVector& pull, const Hold& hold) {
+  constexpr double little = 0.2; // of a pull: it goes elsewhere
+  const VEXMathVector way = GetAlong(hold, pull);
+  if (way.Norm() <= little * pull.Norm())
+    return;
+  Pole pole{row, column, way};
   const double least = hold.borders == 1 ? 0.4 : 1 - 1.0 / (hold.rows + 1); // of the room that the knots give
-  std::vector<Neighbour> neighbours;
   for (const auto& [i, j] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
+    const VEXMathVector room = Get(_from, row + i, column + j) - Get(_from, row - i, column - j);
+    if (FindHold(row + i, column + j).borders == 0 || way * room <= little * way.Norm() * room.Norm())
+      continue;
     const VEXKnotVector& knots = i ? _u : _v;
     const auto knot = [&, own = i ? row : column](int by) {
       return knots.ParameterAssociatedToVertexRank(std::clamp(own + by, 1, knots.GetNumberOfVertices()));
     };
-    if (FindHold(row + i, column + j).borders > 0)
-      neighbours.push_back({i, j, least * (knot(i + j) - knot(0)) / (knot(i + j) - knot(-i - j))});
+    const double share = (knot(i + j) - knot(0)) / (knot(i + j) - knot(-i - j));
+    pole.neighbours.push_back({row + i, column + j, room / room.Norm(), least * share * room.Norm()});
   }
-  return neighbours;
+  _poles.push_back(pole);
 }
 
 /// Whether it is as near as it may come to a neighbour.
 bool Pull::IsStopped(const Pole& pole) const {
-  const auto& [row, column, way, neighbours] = pole;
-  return std::any_of(neighbours.begin(), neighbours.end(), [&](const Neighbour& at) {
-    const VEXMathPoint neighbour = Get(row + at.i, column + at.j);
-    const VEXMathVector room = neighbour - Get(row - at.i, column - at.j), left = neighbour - Get(row, column);
-    return way * room > little * way.Norm() * room.Norm() && left * room < at.least * room.SquareNorm();
+  const VEXMathPoint own = Get(*_surface, pole.row, pole.column);
+  return std::any_of(pole.neighbours.begin(), pole.neighbours.end(), [&](const Neighbour& it) {
+    return (Get(*_surface, it.row, it.column) - own) * it.direction < it.least;
   });
 }
 
 void Pull::MoveBy(double share) {
   for (const Pole& pole : _poles)
-    _surface->SetOneControlPoint(pole.row, pole.column, Get(pole.row, pole.column) + pole.way * share);
+    _surface->SetOneControlPoint(pole.row, pole.column, Get(*_surface, pole.row, pole.column) + pole.way * share);
 }
 
 /// The least that stops one of them, if that is not the most.
@@ -147,6 +149,8 @@ double Pull::GetFreeShare(double most) {
 }
 
 VEXVar<VEXNurbsSurface> Pull::Stop() {
+  if (!_hasHeld || !_hasResting)
+    return {};
   for (double left = 1; left > 0;) {
     std::erase_if(_poles, [this](const Pole& pole) { return IsStopped(pole); });
     if (_poles.empty())
@@ -162,6 +166,5 @@ VEXVar<VEXNurbsSurface> Pull::Stop() {
 
 VEXVar<VEXNurbsSurface> VEXKyStopPull(const VEXNurbsSurface& from, const VEXNurbsSurface& to,
                                       const std::vector<VEXKyMatchedBorder>& borders) {
-  Pull pull(from, borders);
-  return pull.Take(to) ? pull.Stop() : VEXVar<VEXNurbsSurface>();
+  return Pull(from, to, borders).Stop();
 }

@@ -11,8 +11,8 @@ struct VEXKyMatchedBorder {
   int rows;
 };
 
-/// Where a pull ends that has taken control points of a surface from here to there, if matches hold all of them: they
-/// slide along the surface together until one has come too near to another that is held, too. That one stays there, and
-/// the rest go on. Null if others have moved as well.
+/// Where a pull ends that has taken control points of a surface from here to there. Those that matches hold slide along
+/// the surface together until one has come too near to another. That one stays there, and the rest go on. Null if none
+/// is held, or the whole surface has moved: it goes where the matches let it.
 VEXVar<VEXNurbsSurface> VEXKyStopPull(const VEXNurbsSurface& from, const VEXNurbsSurface& to,
                                       const std::vector<VEXKyMatchedBorder>&);

@@ -20,7 +20,7 @@ public:
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
   using FindBorders = std::function<std::vector<VEXKyMatchedBorder>()>;
-  /// Somebody who has only pulled at control points beside matched borders has moved them as far as these let them go.
+  /// Somebody who has pulled at control points beside matched borders has moved them as far as these let them go.
   void StopPull(const FindBorders&, Nurbs& source);
   /// Somebody else may have written it. These hold it, or would if they could.
   void Follow(const Nurbs& source, const Matches& holders);

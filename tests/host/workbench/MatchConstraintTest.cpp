@@ -189,16 +189,19 @@ protected:
     surface->SetOneControlPoint(i, j, pole + way);
     VEXIGeometricalElement_var(sheet)->GeometryChanged();
   }
-  /// Control points of a row go from where the drag began at each move. It becomes one step at its end.
-  static void DragByMouse(const VEXISpecObject_var& sheet, int row, int fromColumn, int toColumn,
-                          const VEXMathVector& way, int moves) {
+  struct Block { // of control points
+    int row, toRow, column, toColumn;
+  };
+  /// They go from where the drag began at each move. It becomes one step at its end.
+  static void DragByMouse(const VEXISpecObject_var& sheet, const Block& dragged, const VEXMathVector& way, int moves) {
     VEXNurbsSurface* surface = SurfaceOf(sheet);
     const Net before(surface);
     for (int move = 1; move <= moves; ++move) {
       const VEXEventScope event;
       Net net = before;
-      for (int column = fromColumn; column <= toColumn; ++column)
-        net.poles(row - 1, column - 1) = net.poles(row - 1, column - 1) + way * move / moves;
+      for (int i = dragged.row - 1; i < dragged.toRow; ++i)
+        for (int j = dragged.column - 1; j < dragged.toColumn; ++j)
+          net.poles(i, j) = net.poles(i, j) + way * move / moves;
       surface->Set(net.u, net.v, 0, net.poles, nullptr);
       VEXIGeometricalElement_var(sheet)->GeometryChanged();
     }
@@ -501,25 +504,27 @@ TEST_F(SheetInAVault, FollowsAHandThatPullsAcrossItsOnlyMatchedBorderAsFarAsItDo
 TEST_F(SheetInAVault, StopsAPullPastTheLimitThereHoweverOftenTheMouseTellsItsPlace) {
   struct Pull {
     std::vector<int> sides;
-    int continuity, row, column, toColumn;
+    int continuity;
+    Block block;
     VEXMathVector way;
   };
-  const Pull pulls[] = {{{0, 2}, 3, 2, 2, 2, {20, 0, 0}},   {{0, 2}, 3, 2, 2, 2, {0, -20, 0}},
-                        {{0, 2}, 3, 2, 2, 2, {-15, 0, 15}}, {{0, 2}, 7, 3, 2, 2, {0, -20, 0}},
-                        {{0}, 3, 2, 3, 3, {-20, 0, 0}},     {{0}, 7, 2, 3, 3, {-20, 0, 0}},
-                        {{0}, 3, 2, 1, 6, {-20, 0, 0}},     {{0, 2}, 3, 2, 1, 6, {-20, 0, 0}}};
-  for (const auto& [sides, continuity, row, column, toColumn, way] : pulls) {
+  const Pull pulls[] = {{{0, 2}, 3, {2, 2, 2, 2}, {20, 0, 0}},   {{0, 2}, 3, {2, 2, 2, 2}, {0, -20, 0}},
+                        {{0, 2}, 3, {2, 2, 2, 2}, {-15, 0, 15}}, {{0, 2}, 7, {3, 3, 2, 2}, {0, -20, 0}},
+                        {{0}, 3, {2, 2, 3, 3}, {-20, 0, 0}},     {{0}, 7, {2, 2, 3, 3}, {-20, 0, 0}},
+                        {{0}, 3, {2, 2, 1, 6}, {-20, 0, 0}},     {{0, 2}, 3, {2, 2, 1, 6}, {-20, 0, 0}},
+                        {{0}, 3, {2, 3, 3, 3}, {-15, 0, 0}},     {{0}, 3, {2, 4, 1, 6}, {-12, 0, 0}}};
+  for (const auto& [sides, continuity, block, way] : pulls) {
     const VEXISpecObject_var sheet = Flat();
     InAStep([&] { MatchSides(sheet, sides, continuity); });
     const Poles before = PointsOn(sheet), net = PolesOf(sheet);
     Poles atOnce;
     for (const int moves : {1, 3, 20}) {
-      DragByMouse(sheet, row, column, toColumn, way, moves);
+      DragByMouse(sheet, block, way, moves);
       const Poles now = PointsOn(sheet), dragged = PolesOf(sheet);
       if (moves == 1)
         atOnce = now;
-      EXPECT_GE(FarthestMove(before, now), 0.4) << row << column << way.x;
-      EXPECT_LE(FarthestMove(atOnce, now), 1e-3) << row << column << way.x << ' ' << moves;
+      EXPECT_GE(FarthestMove(before, now), 0.4) << block.toRow << way.x;
+      EXPECT_LE(FarthestMove(atOnce, now), 1e-3) << block.toRow << way.x << ' ' << moves;
       EXPECT_LE(dragged.size(), 90U);
       ExpectAllJoined(sheet, sides, 0.1);
       Undo();
