@@ -31,6 +31,7 @@ private:
   Hold FindHold(int row, int column) const;
   VEXMathPoint Get(const VEXNurbsSurface&, int row, int column) const; // beyond the net the last one
   VEXMathVector GetAlong(const Hold&, const VEXMathVector& pull) const;
+  VEXMathVector GetRoom(int row, int column, int i, int j, const Hold&) const;
   void Take(int row, int column, const VEXMathVector& pull, const Hold&);
   bool IsStopped(const Pole&) const;
   void MoveBy(double share);
@@ -51,10 +52,9 @@ Pull::Pull(const VEXNurbsSurface& from, const VEXNurbsSurface& to, const std::ve
     for (int j = 1; j <= _v.GetNumberOfVertices(); ++j) {
       const VEXMathPoint before = Get(from, i, j);
       const VEXMathVector pull = Get(to, i, j) - before;
-      const Hold hold = FindHold(i, j);
       if (pull.Norm() <= hair) {
         _hasResting = true;
-      } else if (hold.borders > 0) {
+      } else if (const Hold hold = FindHold(i, j); hold.borders > 0) {
         _hasHeld = true;
         _surface->SetOneControlPoint(i, j, before);
         if (!hold.isFirm)
@@ -93,6 +93,17 @@ VEXMathVector Pull::GetAlong(const Hold& hold, const VEXMathVector& pull) const 
   return _from.EvalNormal(at, normal) ? pull - VEXMathVector(normal) * (pull * normal) : pull;
 }
 
+/// From one neighbour to the other. Beside a single border it is at right angles to the line of the net that crosses
+/// there: nets may be askew.
+VEXMathVector Pull::GetRoom(int row, int column, int i, int j, const Hold& hold) const {
+  const auto span = [&](int di, int dj) {
+    return Get(_from, row + di, column + dj) - Get(_from, row - di, column - dj);
+  };
+  const VEXMathVector room = span(i, j), crossing = span(j, i);
+  const bool isStraight = hold.borders > 1 || crossing.Norm() == 0;
+  return isStraight ? room : room - crossing * (room * crossing / crossing.SquareNorm());
+}
+
 /// Short arcs bring control points near by themselves. In corners they keep more room, so that nets stay small.
 void Pull::Take(int row, int column, const VEXMathVector& pull, const Hold& hold) {
   constexpr double little = 0.2; // of a pull: it goes elsewhere
@@ -102,7 +113,7 @@ void Pull::Take(int row, int column, const VEXMathVector& pull, const Hold& hold
   Pole pole{row, column, way};
   const double least = hold.borders == 1 ? 0.4 : 1 - 1.0 / (hold.rows + 1); // of the room that the knots give
   for (const auto& [i, j] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
-    const VEXMathVector room = Get(_from, row + i, column + j) - Get(_from, row - i, column - j);
+    const VEXMathVector room = GetRoom(row, column, i, j, hold);
     if (FindHold(row + i, column + j).borders == 0 || way * room <= little * way.Norm() * room.Norm())
       continue;
     const VEXKnotVector& knots = i ? _u : _v;

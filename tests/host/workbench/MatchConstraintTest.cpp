@@ -536,6 +536,17 @@ TEST_F(SheetInAVault, StopsAPullPastTheLimitThereHoweverOftenTheMouseTellsItsPla
   }
 }
 
+TEST_F(SheetInAVault, DoesNotFoldWhereAHandPullsAtANetThatIsAskew) {
+  VEXMathGridOfPoints poles(6, 6);
+  for (int i = 0; i < 6; ++i)
+    for (int j = 0; j < 6; ++j)
+      poles.SetPoint(i, j, {8.0 * i, 8.0 * j + 16 * i, 0});
+  const VEXISpecObject_var askew = Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), poles);
+  MatchSides(askew, {0}, 3);
+  DragByMouse(askew, {2, 2, 3, 3}, {-20, 10, 0}, 1);
+  ExpectAllJoined(askew, {0}, 0.1);
+}
+
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
   const VEXISpecObject_var first = Sheet({0, 0, 0}), second = Sheet({30, 0, 0}),
                            middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
