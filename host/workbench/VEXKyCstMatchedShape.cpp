@@ -73,13 +73,18 @@ template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nur
 
 // What has become of it
 
-/// What is done without a step belongs to the one that comes next, or to none if undo or redo comes before that.
+/// What is done without a step belongs to the one that comes next, or to none if undo or redo comes before that. The
+/// engine forgets steps from both ends.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::ForgetGone() {
   const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
-  std::erase_if(_changes, [last](const auto& one) {
+  const auto isGone = [last](const auto& one) {
     const auto outcome = one.second.step.lock();
     return !outcome || (outcome->stands && outcome->number > last);
-  });
+  };
+  while (!_changes.empty() && isGone(*_changes.begin()))
+    _changes.erase(_changes.begin());
+  while (!_changes.empty() && isGone(*_changes.rbegin()))
+    _changes.erase(std::prev(_changes.end()));
 }
 
 template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Change& VEXKyCstMatchedShape<Nurbs>::GetChangeAtWork() {
@@ -121,8 +126,9 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::StopPull(const FindBord
     if (!_latest || _seen == source.GetChangeCount() || FindFormer(source))
       return;
     const int step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
-    const int moved = CountMoved(*_latest->made, source, std::numeric_limits<int>::max());
-    const bool goesOn = _pulled && _pullStep == step && CountMoved(*_pulled->made, source, moved + 1) <= moved;
+    constexpr int all = std::numeric_limits<int>::max();
+    const bool goesOn = _pulled && _pullStep == step &&
+                        CountMoved(*_pulled->made, source, all) <= CountMoved(*_latest->made, source, all);
     if (!goesOn)
       _pulled = _latest;
     _pullStep = step;
