@@ -1,6 +1,7 @@
 #include "VEXBorderTargets.h"
 
 #include <Adaptor3d_CurveOnSurface.hxx>
+#include <gp_Quaternion.hxx>
 
 #include <algorithm>
 
@@ -144,7 +145,14 @@ public:
     const gp_Vec &u = _d[1][0], &v = _d[0][1];
     return u.Crossed(v).Magnitude() <= 1e-6 * std::max(u.SquareMagnitude(), v.SquareMagnitude());
   }
-  void PutAt(const gp_Vec& point) { _d[0][0] = point; }
+  /// The surface keeps its bends, but goes through this point with this normal.
+  void PutAt(const gp_Vec& point, const gp_Vec& normal) {
+    const gp_Quaternion turn(GetNormal(), normal);
+    for (auto& row : _d)
+      for (gp_Vec& derivative : row)
+        derivative = turn.Multiply(derivative);
+    _d[0][0] = point;
+  }
 
   gp_Vec Along(const gp_XY& a) const { return _d[1][0] * a.X() + _d[0][1] * a.Y(); }
   /// What the lower derivatives of a path contribute to the next one.
@@ -334,19 +342,21 @@ private:
         3, normal, find(own[1]) - change * own[1] - changeWithSecond * own[2], {change * -1, changeWithSecond * -1}};
   }
 
-  /// A pole of the target has no tangent plane: that of a place close by counts.
+  /// A pole of the target has no tangent plane: that of a place very close by counts. Its curvature may be endless:
+  /// that of a place farther away counts.
   Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
     gp_Pnt2d uv;
-    _curve->D1(_stretch.GetTarget(at), uv, along2d);
-    Surroundings around = Read(uv, order);
+    const auto look = [&](double place) {
+      _curve->D1(_stretch.GetTarget(place), uv, along2d);
+      return Read(uv, order);
+    };
+    Surroundings around = look(at);
     if (order == 0 || !around.IsPole())
       return around;
-    constexpr double aside = 1e-3;
-    const double ratio = _stretch.GetRatio(at);
-    _curve->D1(_stretch.GetTarget(at + (ratio > 0.5 ? -aside : aside) * (_stretch.high - _stretch.low)), uv, along2d);
-    const gp_Vec pole = around.GetPoint();
-    around = Read(uv, order);
-    around.PutAt(pole);
+    const double inwards = (_stretch.GetRatio(at) > 0.5 ? -1 : 1) * (_stretch.high - _stretch.low);
+    const gp_Vec pole = around.GetPoint(), normal = look(at + 1e-5 * inwards).GetNormal();
+    around = look(at + 1e-3 * inwards);
+    around.PutAt(pole, normal);
     return around;
   }
 

@@ -1370,6 +1370,25 @@ TEST_F(MatchConstraint, ASheetFollowsOneThatEndsAlmostInAPoint) {
   }
 }
 
+TEST_F(MatchConstraint, ASheetBesideADomeIsTangentUpToItsTop) {
+  for (const int continuity : {3, 7}) {
+    VEXMathGridOfPoints dome(4, 4), strip(4, 4);
+    const double width[] = {10, 10, 5.523, 0}, height[] = {0, 5.523, 10, 10};
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) {
+        dome(i, j) = {width[j] * std::cos(i * 0.25), width[j] * std::sin(i * 0.25), height[j]};
+        strip(i, j) = {width[j] - 10 * i, -10.0 * i, height[j]};
+      }
+    const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3), dome),
+                             sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), strip);
+    constraints->CreateMatch(Element(sheet, 1, {7, 0, 7}), Element(target, 1, {7, 0, 7}), continuity)->Update();
+    VEXMathDirection top;
+    SurfaceOf(sheet)->EvalNormal(SurfaceOf(sheet)->CreateParam(0, 1), top);
+    EXPECT_LE(std::hypot(top.x, top.y), 1e-4) << continuity;
+    EXPECT_LE(PolesOf(sheet).size(), 42U) << continuity;
+  }
+}
+
 /// Towards the point the curvature of this one grows without end.
 TEST_F(MatchConstraint, ItIsToldWhereTheCurvatureWouldTearASheetAway) {
   const Poles pointed = {{0, 0, 0}, {9.3, 0, 0},      {17.1, 0, 0},       {26.2, -0.9, 0},
