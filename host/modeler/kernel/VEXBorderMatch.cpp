@@ -75,7 +75,7 @@ Handle(Geom_BSplineSurface)
       const double worst = *std::max_element(errors.begin(), errors.end());
       if (worst <= 1)
         return made;
-      const int degree = target.GetDegree(*surface, surface->NbVKnots() - 1);
+      const int degree = std::max(match.GetSmoothDegree(), target.GetDegree(*surface, surface->NbVKnots() - 1));
       if (surface->VDegree() < degree) {
         surface = VEXChangeDegree(surface, surface->UDegree(), degree);
         continue;

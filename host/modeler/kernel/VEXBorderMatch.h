@@ -68,6 +68,8 @@ struct VEXBorderMatch {
   int arcs = 0;                                             // along, at least
   bool mayFold = true;                                      // back over the target, if that is where it is to go
 
+  /// Along the border: with a lower one, knots would be creases in the surface.
+  int GetSmoothDegree() const { return std::min(order + 1, 3); }
   bool operator==(const VEXBorderMatch&) const = default;
 };
 

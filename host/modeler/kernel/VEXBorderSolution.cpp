@@ -70,7 +70,8 @@ private:
     const Net turned = line.Cut(*net);
     const std::vector<double> errors = MeasureLine(net, turned, line);
     const int arcs = static_cast<int>(errors.size()), itsArcs = static_cast<int>(line.breaks.size()) - 1;
-    const int best = line.target->GetDegree(*turned, arcs > 1 ? arcs : itsArcs); // a single one takes them all at once
+    const int best = std::max(line.match.GetSmoothDegree(), // a single arc takes all those of the target at once
+                              line.target->GetDegree(*turned, arcs > 1 ? arcs : itsArcs));
     for (int arc = 1; arc <= arcs; ++arc)
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
         const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());

@@ -1370,6 +1370,20 @@ TEST_F(MatchConstraint, ASheetFollowsOneThatEndsAlmostInAPoint) {
   }
 }
 
+TEST_F(MatchConstraint, ARuledSheetBesideATwistedOneGetsNoCreases) {
+  VEXMathGridOfPoints twisted(4, 2), narrowing(4, 2);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 2; ++j) {
+      twisted(i, j) = {-10.0 * i, 30.0 * j, 10.0 * i * j};
+      narrowing(i, j) = {(j ? 5.0 : 10.0) * i, 30.0 * j, 0};
+    }
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(1), twisted),
+                           sheet = Sheet(VEXKnotVector(3), VEXKnotVector(1), narrowing);
+  constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}), Element(target, 1, {0, 15, 0}), 3)->Update();
+  EXPECT_EQ(SurfaceOf(sheet)->GetKnotVectorV()->GetDegree(), 2);
+  EXPECT_EQ(PolesOf(sheet).size(), 12U); // a single arc
+}
+
 TEST_F(MatchConstraint, ASheetBesideADomeIsTangentUpToItsTop) {
   for (const int continuity : {3, 7}) {
     VEXMathGridOfPoints dome(4, 4), strip(4, 4);
