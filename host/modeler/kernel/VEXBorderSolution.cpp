@@ -189,25 +189,25 @@ Net GoNear(const Net& net, const Lines& lines, std::size_t& atFault) {
   return equations.GetMoved();
 }
 
-/// Near its targets, but with no more curvature at its borders than it bears, and with knots for the rest.
+/// Near its targets, but at each border with no more curvature than the net bears there, and with knots for the rest.
 Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
-  Lines tangent = lines; // but for those whose curvature the net bears
-  std::vector<VEXBorderBend> bends;
-  double least = 1;
-  for (atFault = 0; atFault < lines.size(); ++atFault) {
-    VEXBorderLine& line = tangent[atFault];
-    const VEXBorderBend& bend = bends.emplace_back(*net, line);
-    least = std::min(least, bend.ownPart);
-    if (bend.ownPart < 1)
-      line.match.order = 1;
+  std::vector<std::pair<VEXBorderBend, std::size_t>> bends; // of borders that ask for more, the worst first
+  for (atFault = 0; atFault < lines.size(); ++atFault)
+    if (const VEXBorderBend bend(*net, lines[atFault]); bend.ownPart < 1)
+      bends.emplace_back(bend, atFault);
+  std::stable_sort(bends.begin(), bends.end(),
+                   [](const auto& a, const auto& b) { return a.first.ownPart < b.first.ownPart; });
+  Net bent = GoNear(net, lines, atFault);
+  Lines milder = lines; // one after the other is only tangent
+  for (std::size_t i = 0; i < bends.size(); ++i) {
+    const auto& [bend, line] = bends[i];
+    milder[line].match.order = 1;
+    const double next = i + 1 < bends.size() ? bends[i + 1].first.ownPart : 1;
+    if (bend.ownPart < next)
+      bent = VEXMixNets(GoNear(net, milder, atFault), bent, bend.ownPart / next);
   }
-  const Net whole = GoNear(net, lines, atFault);
-  if (least == 1)
-    return whole;
-  Net bent = VEXMixNets(GoNear(net, tangent, atFault), whole, least);
-  for (std::size_t i = 0; i < lines.size(); ++i)
-    if (bends[i].ownPart < 1)
-      bent = VEXGiveRoomToBend(bent, lines[i], bends[i]);
+  for (const auto& [bend, line] : bends)
+    bent = VEXGiveRoomToBend(bent, lines[line], bend);
   return bent;
 }
 

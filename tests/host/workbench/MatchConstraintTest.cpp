@@ -1123,6 +1123,25 @@ TEST_F(MatchConstraint, ASheetDoesNotJumpWhileItsNeighbourBendsEverMore) {
   EXPECT_GT(PolesOf(sheet).size(), few);
 }
 
+TEST_F(MatchConstraint, ASheetThatOneNeighbourBendsMuchDoesNotJumpWhileAnotherBendsEverMore) {
+  const VEXISpecObject_var left = Sheet({-30, 0, 0}), below = Sheet({0, -30, 0}), sheet = Flat({0, 0, 0}, 5);
+  const auto bend = [&](const VEXISpecObject_var& neighbour, double height) { // beside the sheet
+    for (int k = 1; k <= 4; ++k)
+      neighbour == left ? Drag(left, 2, k, {0, 0, height}) : Drag(below, k, 2, {0, 0, height});
+  };
+  Match(sheet, 0, 0, left, 0, 7);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 7);
+  Update();
+  bend(left, 16);
+  Poles before = PointsOn(sheet);
+  for (int step = 0; step < 60; ++step) {
+    bend(below, 0.1);
+    const Poles now = PointsOn(sheet);
+    EXPECT_LE(FarthestMove(before, now), 0.3) << step;
+    before = now;
+  }
+}
+
 TEST_F(MatchConstraint, ASheetFollowsABorderOfAHighDegreeWithOneThatCanBeEdited) {
   VEXMathGridOfPoints poles(4, 15);
   for (int i = 0; i < 4; ++i)
