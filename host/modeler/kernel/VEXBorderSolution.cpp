@@ -287,7 +287,8 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
       rough = Finding(net, lines, atFault).worst;
     // Where borders want what a net can't have, more rounds only strain it.
     const double trust = GetTrust(found.worst, *rough);
-    const Net base = corners.empty() ? made : VEXMixNets(once, made, trust);
+    constexpr double bearable = 10; // times as far off as allowed
+    const Net base = corners.empty() ? made : VEXMixNets(once, made, std::min(trust, bearable / found.worst));
     net = RefineNet(VEXMixNets(net, base, trust), lines, corners, found);
   }
 }

@@ -1007,6 +1007,19 @@ TEST_F(MatchConstraint, APatchDoesNotJumpWhenANeighbourLeavesTheOthers) {
   }
 }
 
+TEST_F(MatchConstraint, APatchBetweenNeighboursThatAreFarApartMovesEvenlyWithThem) {
+  const VEXISpecObject_var patch = Sheet({0, 0, 0}), left = Sheet({-30, 0, 3}), right = Sheet({30, 0, 0});
+  MatchAllSides(patch, left, right, Sheet({0, -30, 0}), Sheet({0, 30, -3}), 3);
+  Update();
+  Poles before = PointsOn(patch);
+  for (int step = 0; step < 20; ++step) {
+    step < 10 ? Drag(left, 4, 2, {0, 0, 0.1}) : Drag(right, 2, 2, {0, 0, 0.1});
+    const Poles now = PointsOn(patch);
+    EXPECT_LE(FarthestMove(before, now), 0.5) << step;
+    before = now;
+  }
+}
+
 TEST_F(MatchConstraint, ABorderFollowsItsTargetWithoutAddingUp) {
   const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
   const VEXNurbsSurface* surface = SurfaceOf(source);
