@@ -217,7 +217,7 @@ public:
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
     VEXGuard([&] {
       _side = FindSide(_curve, _surface);
-      _sense = FindSense(*setting.surface);
+      FindSenses(*setting.surface);
       _ownPart = FindOwnPart();
     });
   }
@@ -367,26 +367,30 @@ private:
 
   /// Of the lines that cross the border on the target surface, of length 1.
   gp_Vec GetLine(const Surroundings& around, const gp_Vec2d& along2d) const {
-    return Unit(around.Along({-along2d.Y() * _sense, along2d.X() * _sense}));
+    return Unit(around.Along({-along2d.Y(), along2d.X()})) * _senseOfLines;
   }
 
   gp_Vec GetSide(const Surroundings& around, const gp_Vec2d& along2d) const {
-    return Unit(around.GetNormal().Crossed(around.Along(along2d.XY()))) * (_leave.inverted ? -_sense : _sense);
+    return Unit(around.GetNormal().Crossed(around.Along(along2d.XY()))) * _senseOfSide;
   }
 
-  /// Whether the surface goes on with these lines or against them: as it does now, or away from the target.
-  double FindSense(const Geom_BSplineSurface& surface) const {
+  /// Whether the surface goes on with these lines or against them, and to which side of the border: as it does now, or
+  /// away from the target. Where lines lean far aside, the one doesn't tell the other.
+  void FindSenses(const Geom_BSplineSurface& surface) {
     const double middle = (_stretch.low + _stretch.high) / 2;
     gp_Pnt2d uv;
     gp_Vec2d along2d;
     _curve->D1(_stretch.GetTarget(middle), uv, along2d);
     const Surroundings around(*_surface, uv, 1);
-    const gp_Vec line = GetLine(around, along2d), own = Unit(VEXReadBorder(surface, middle, 1).across[1]);
-    if (std::abs(line * own) > 0.1)
-      return line * own > 0 ? 1 : -1;
+    const gp_Vec own = Unit(VEXReadBorder(surface, middle, 1).across[1]);
     const gp_XY centre((_surface->FirstUParameter() + _surface->LastUParameter()) / 2,
                        (_surface->FirstVParameter() + _surface->LastVParameter()) / 2);
-    return line * around.Along(centre - uv.XY()) > 0 ? -1 : 1;
+    const auto find = [&](const gp_Vec& way) {
+      const double now = way * own;
+      return (std::abs(now) > 0.1 ? now : way * around.Along(uv.XY() - centre)) < 0 ? -1 : 1;
+    };
+    _senseOfLines = find(GetLine(around, along2d));
+    _senseOfSide = find(GetSide(around, along2d)) * (_leave.inverted ? -1 : 1);
   }
 
   /// How much the way counts on which the surface goes now: where the lines lean, it would swing aside with them.
@@ -427,7 +431,7 @@ private:
   std::optional<TargetSide> _side;
   VEXBorderStretch _stretch;
   VEXBorderLeave _leave;
-  double _sense = 1, _ownPart = 0;
+  double _senseOfLines = 1, _senseOfSide = 1, _ownPart = 0;
 };
 
 class InSpace : public VEXBorderTarget {

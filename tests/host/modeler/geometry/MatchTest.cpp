@@ -141,6 +141,26 @@ TEST_F(Match, ALongStripDoesNotSwingAsideWithLinesThatLean) {
   EXPECT_LE(Moved(before, Poles(source)), 1e-6);
 }
 
+TEST_F(Match, AFlatSheetStaysBesideAFlatOneHoweverTheirLinesLean) {
+  const auto sheet = [&](double from, double lean) {
+    VEXMathGridOfPoints grid(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        grid(i, j) = {from + 10 * i, 10 * j + lean * (from + 10 * i), 0};
+    return factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, grid, nullptr);
+  };
+  for (const auto& [its, own] : {std::pair(1.7, -1.0), {-1.7, 3.0}})
+    for (const int order : {1, 2}) {
+      VEXNurbsSurface *source = sheet(0, own), *target = sheet(-30, its);
+      const std::vector<VEXMathPoint> before = Poles(source);
+      const auto match = MatchTo(factory.CreatePLine(source, {0, 0, 0, 0}, {0, 0, 0, 1}),
+                                 factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1}), order);
+      std::size_t atFault = 0;
+      VEXMatchSurface::RunTogether({match.get()}, atFault);
+      EXPECT_LE(Moved(before, Poles(source)), 1e-3) << its << " " << order;
+    }
+}
+
 /// Two control points would do for the border itself.
 TEST_F(Match, AFlatSheetTurnsWithItsTargetAlongAStraightBorder) {
   const auto sheet = [&](double from, const VEXKnotVector& along, double lean, double height) {
