@@ -198,7 +198,7 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
                                                    GetWeights(line, ratio), GetShares(turned, across, factors, first)});
       for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
         place.weights[k] /= across[k][k] * across[k][k];
-      if (line.match.order > 0)
+      if (line.match.order > 0 && !line.match.mayFold)
         place.side = line.target->GetSide(at);
       Ask(line, place);
     }

@@ -42,7 +42,6 @@ std::vector<double> MeasureLine(const Net& net, const Net& turned, const VEXBord
   // take is one more to edit.
   const double manyPoints = 80, more = std::clamp(net->NbUPoles() * net->NbVPoles() / manyPoints, 1.0, 4.0);
   VEXBorderMatch match = line.match;
-  match.mayFold = false;
   for (std::size_t order = 1; order < match.allowed.size(); ++order)
     match.allowed[order] *= order < 2 ? more : more * more;
   return VEXMeasureBorder(*line.target, line.breaks, *turned, match, line.ends);
@@ -295,7 +294,9 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
 
 /// Whether another solution would leave the net where it is. Errors alone don't tell: beside corners where neighbours
 /// disagree they are passed over, also those that somebody has made by hand.
-bool IsAtRest(const Net& net, const Lines& lines, std::size_t& atFault) {
+bool IsAtRest(const Net& net, Lines lines, std::size_t& atFault) {
+  for (VEXBorderLine& line : lines)
+    line.match.mayFold = true; // errors tell that: ways that lead nearly along a border, as in wide corners, may stay
   VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
   equations.Solve();
   const Net moved = equations.GetMoved();
@@ -320,6 +321,7 @@ Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & 
       if (border.match.order > border.target->GetHighestOrder())
         throw VEXError("The target of a border cannot give it this continuity");
       lines.push_back({border, border.target->GetBreaks(), {}, {}});
+      lines.back().match.mayFold = false;
       net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
     }
     atFault = 0;

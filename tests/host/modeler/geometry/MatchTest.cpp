@@ -142,22 +142,27 @@ TEST_F(Match, ALongStripDoesNotSwingAsideWithLinesThatLean) {
 }
 
 TEST_F(Match, AFlatSheetStaysBesideAFlatOneHoweverTheirLinesLean) {
-  const auto sheet = [&](double from, double lean) {
+  const auto sheet = [&](double from, double leanAtStart, double leanAtEnd) {
     VEXMathGridOfPoints grid(4, 4);
     for (int i = 0; i < 4; ++i)
-      for (int j = 0; j < 4; ++j)
-        grid(i, j) = {from + 10 * i, 10 * j + lean * (from + 10 * i), 0};
+      for (int j = 0; j < 4; ++j) {
+        const double x = from + 10 * i, lean = leanAtStart + (leanAtEnd - leanAtStart) * j / 3;
+        grid(i, j) = {x, 10 * j + lean * x, 0};
+      }
     return factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, grid, nullptr);
   };
-  for (const auto& [its, own] : {std::pair(1.7, -1.0), {-1.7, 3.0}})
+  const struct {
+    double its, atStart, atEnd;
+  } cases[] = {{1.7, -1, -1}, {-1.7, 3, 3}, {0, 0, 15}}; // the last one has a very wide corner
+  for (const auto& [its, atStart, atEnd] : cases)
     for (const int order : {1, 2}) {
-      VEXNurbsSurface *source = sheet(0, own), *target = sheet(-30, its);
+      VEXNurbsSurface *source = sheet(0, atStart, atEnd), *target = sheet(-30, its, its);
       const std::vector<VEXMathPoint> before = Poles(source);
       const auto match = MatchTo(factory.CreatePLine(source, {0, 0, 0, 0}, {0, 0, 0, 1}),
                                  factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1}), order);
       std::size_t atFault = 0;
       VEXMatchSurface::RunTogether({match.get()}, atFault);
-      EXPECT_LE(Moved(before, Poles(source)), 1e-3) << its << " " << order;
+      EXPECT_LE(Moved(before, Poles(source)), 1e-3) << its << " " << atEnd << " " << order;
     }
 }
 
