@@ -177,7 +177,7 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
   LetFollow(line, across);
   const VEXSideReader side(turned, {}, line.match.order);
-  VEXBorderReturn way(line, along.degree);
+  VEXBorderReturn fromCorners(line, along.degree);
   for (std::size_t i = 0; i + 1 < along.at.size(); ++i) {
     Arc& arc = _arcs.emplace_back(Arc{number, across.size(), {}, {}});
     std::vector<double> places;
@@ -194,8 +194,9 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
       const std::vector<double> factors = basisAlong.GetWeights(at, first);
       if (arc.points.empty())
         arc.points = FindPoints(line, first, first + along.degree);
-      Place& place = arc.places.emplace_back(Place{at, way.GetYielded(ratio), VEXReadBorder(side, at, line.match.order),
-                                                   GetWeights(line, ratio), GetShares(turned, across, factors, first)});
+      Place& place =
+          arc.places.emplace_back(Place{at, fromCorners.GetYielded(ratio), VEXReadBorder(side, at, line.match.order),
+                                        GetWeights(line, ratio), GetShares(turned, across, factors, first)});
       for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
         place.weights[k] /= across[k][k] * across[k][k];
       if (line.match.order > 0 && !line.match.mayFold)

@@ -45,7 +45,7 @@ private:
     VEXBorderDemands demands{};
     std::array<double, 8> missing{}; // of each demand
     VEXBorderValues change{};        // by the last moves
-    gp_Vec side{};                   // to which the surface leaves its target
+    gp_Vec side{};                   // to which the surface is to leave its target, if that counts
     gp_Vec GetTurnAhead() const;
   };
   struct Point {

@@ -117,6 +117,19 @@ void KeepStart(VEXSplineKnots& knots) {
     }
 }
 
+/// From 0 to 1, those that a net gets beside a corner for so many control points.
+VEXSplineKnots KnotsOfReturn(int degree, int rows) {
+  std::vector<VEXBorderKnot> beside = VEXKnotsBeside(degree, rows); // from 1 on
+  beside.front().times = degree + 1;
+  beside.push_back({0, degree + 1});
+  VEXSplineKnots knots{degree, {}, {}};
+  for (auto knot = beside.rbegin(); knot != beside.rend(); ++knot) {
+    knots.at.push_back(knot->at);
+    knots.times.push_back(knot->times);
+  }
+  return knots;
+}
+
 } // namespace
 
 Handle(Geom_BSplineSurface) VEXBorderLine::Cut(const Geom_BSplineSurface& net) const {
@@ -157,14 +170,7 @@ std::pair<int, int> VEXBorderLine::Find(const Geom_BSplineSurface& net, int row,
 
 VEXBorderReturn::VEXBorderReturn(const VEXBorderLine& line, int degree) {
   for (const VEXBorderYield& yield : line.yields) {
-    VEXSplineKnots knots{degree, {1}, {degree + 1}};
-    for (const VEXBorderKnot& knot : VEXKnotsBeside(degree, yield.rows))
-      if (knot.at < 1) {
-        knots.at.insert(knots.at.begin(), knot.at);
-        knots.times.insert(knots.times.begin(), knot.times);
-      }
-    knots.at.insert(knots.at.begin(), 0);
-    knots.times.insert(knots.times.begin(), degree + 1);
+    const VEXSplineKnots knots = KnotsOfReturn(degree, yield.rows);
     const std::vector<double> flat = knots.GetFlat();
     std::vector<double> poles;
     for (int pole = 0; pole < knots.CountPoles(); ++pole) {
