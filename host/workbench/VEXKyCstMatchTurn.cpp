@@ -182,7 +182,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
 /// a sheet goes on from what it is, and once it has moved, borders that others follow stay. It takes the curvature,
 /// too, where that leaves these borders alone and needs few control points.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::MatchInCircle(VEXNurbsSurface& made) {
-  made.Set(_shape.Copy(_source)->GetKernel());
+  _shape.GoOn(_source, made);
   Match(made, tangency, _shape.HasMoved(_seen) ? &_source : nullptr);
   if (std::all_of(_running.begin(), _running.end(), [](const auto* match) { return match->GetLevel() <= tangency; }))
     return;

@@ -232,6 +232,13 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
   return false;
 }
 
+template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoOn(const Nurbs& source, Nurbs& made) {
+  SetTo(made, source);
+  Origin origin = *_origin;
+  origin.changed = Copy(source);
+  Begin(origin);
+}
+
 template <class Nurbs>
 bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double far,
                                            bool closesOnly, const std::function<bool()>& isInCircle) {
@@ -269,8 +276,7 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
   KeepState();
 }
 
-/// Steps that leave it as it is share one shape. What somebody has changed in a circle goes along with what becomes of
-/// it there, so that it doesn't come back when the circle is opened.
+/// Steps that leave it as it is share one shape.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Keep(Origin origin, const Nurbs& source) {
   origin.made = _latest ? _latest->made : Copy(source);
   if (origin.changed)

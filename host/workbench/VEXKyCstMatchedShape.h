@@ -35,6 +35,9 @@ public:
   }
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
+  /// Makes it from the source as it is, in a circle. What becomes of it counts as changed by somebody else: it stays when
+  /// the circle is opened.
+  void GoOn(const Nurbs& source, Nurbs& made);
 
   static constexpr double VisibleGap = 1e-3;
   /// In a circle each one would move again because of the others. It does only by what can be seen, and as long as that

@@ -847,6 +847,18 @@ protected:
         EXPECT_LE((own ^ its).Norm(), smooth) << k << ' ' << along;
       }
   }
+  /// Each sheet is touched then, so that all are made anew.
+  void ExpectNoJumpWhenOpened() {
+    std::vector<Poles> before;
+    for (const VEXISpecObject_var& sheet : ring)
+      before.push_back(PointsOn(sheet));
+    LifeCycleObject_var(closing)->remove();
+    Update();
+    for (const VEXISpecObject_var& sheet : ring)
+      Drag(sheet, 2, 2, {0, 0, 0.01});
+    for (std::size_t k = 0; k < 4; ++k)
+      EXPECT_LE(FarthestMove(before[k], PointsOn(ring[k])), 1) << k;
+  }
 };
 
 TEST_F(RingRoundACorner, StaysClosedAndSmoothWithSmallNetsUnderManyDrags) {
@@ -873,15 +885,17 @@ TEST_F(RingRoundACorner, DoesNotJumpWhenItIsOpened) {
   Drag(ring[2], 3, 3, {0, 0, 2});
   for (int step = 0; step < 15; ++step)
     Drag(ring[1], 4, 7, {0, 0, 5});
-  std::vector<Poles> before;
-  for (const VEXISpecObject_var& sheet : ring)
-    before.push_back(PointsOn(sheet));
-  LifeCycleObject_var(closing)->remove();
-  Update();
-  for (const VEXISpecObject_var& sheet : ring)
-    Drag(sheet, 2, 2, {0, 0, 0.01});
-  for (std::size_t k = 0; k < 4; ++k)
-    EXPECT_LE(FarthestMove(before[k], PointsOn(ring[k])), 1) << k;
+  ExpectNoJumpWhenOpened();
+}
+
+TEST_F(RingRoundACorner, DoesNotJumpWhenItIsOpenedWhereOnlyTheOthersHaveMovedASheet) {
+  for (const auto& [continuity, dragged] : {std::pair(3, 0), {7, 2}}) {
+    ring.clear();
+    Close({0, 0, 0, 0}, continuity);
+    for (int step = 0; step < 15; ++step)
+      Drag(ring[dragged], 4, 4, {0, 0, 5});
+    ExpectNoJumpWhenOpened();
+  }
 }
 
 /// Sheets of a tube, each a little farther from its axis or nearer than the one before.
