@@ -1,6 +1,8 @@
 #include "VEXKyCstMatchPull.h"
 
 #include <algorithm>
+#include <limits>
+#include <map>
 
 #include "VEXKyCstMatchedShape.h"
 
@@ -18,13 +20,13 @@ private:
     int borders = 0, rows = 0;
     bool isFirm = false; // it lies on one itself
   };
-  struct Neighbour { // that is held, too, and lies ahead
-    int row, column;
+  using Place = std::pair<int, int>; // row and column
+  struct Neighbour {                 // that is held, too, and lies ahead
+    Place place;
     VEXMathVector direction;
     double least; // distance
   };
-  struct Pole {
-    int row, column;
+  struct Slide {
     VEXMathVector way;
     std::vector<Neighbour> neighbours;
   };
@@ -33,15 +35,14 @@ private:
   VEXMathVector GetAlong(const Hold&, const VEXMathVector& pull) const;
   VEXMathVector GetRoom(int row, int column, int i, int j, const Hold&) const;
   void Take(int row, int column, const VEXMathVector& pull, const Hold&);
-  bool IsStopped(const Pole&) const;
+  double GetFreeShare(const Place&, const Slide&) const;
   void MoveBy(double share);
-  double GetFreeShare(double most);
 
   const VEXNurbsSurface& _from;
   const std::vector<VEXKyMatchedBorder>& _borders;
   const VEXKnotVector &_u = *_from.GetKnotVectorU(), &_v = *_from.GetKnotVectorV();
   const VEXVar<VEXNurbsSurface> _surface;
-  std::vector<Pole> _poles;
+  std::map<Place, Slide> _sliding;
   bool _hasHeld = false, _hasResting = false;
 };
 
@@ -110,7 +111,7 @@ void Pull::Take(int row, int column, const VEXMathVector& pull, const Hold& hold
   const VEXMathVector way = GetAlong(hold, pull);
   if (way.Norm() <= little * pull.Norm())
     return;
-  Pole pole{row, column, way};
+  Slide slide{way, {}};
   const double least = hold.borders == 1 ? 0.4 : 1 - 1.0 / (hold.rows + 1); // of the room that the knots give
   for (const auto& [i, j] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
     const VEXMathVector room = GetRoom(row, column, i, j, hold);
@@ -121,53 +122,43 @@ void Pull::Take(int row, int column, const VEXMathVector& pull, const Hold& hold
       return knots.ParameterAssociatedToVertexRank(std::clamp(own + by, 1, knots.GetNumberOfVertices()));
     };
     const double share = (knot(i + j) - knot(0)) / (knot(i + j) - knot(-i - j));
-    pole.neighbours.push_back({row + i, column + j, room / room.Norm(), least * share * room.Norm()});
+    slide.neighbours.push_back({{row + i, column + j}, room / room.Norm(), least * share * room.Norm()});
   }
-  _poles.push_back(pole);
+  _sliding[{row, column}] = slide;
 }
 
-/// Whether it is as near as it may come to a neighbour.
-bool Pull::IsStopped(const Pole& pole) const {
-  const VEXMathPoint own = Get(*_surface, pole.row, pole.column);
-  return std::any_of(pole.neighbours.begin(), pole.neighbours.end(), [&](const Neighbour& it) {
-    return (Get(*_surface, it.row, it.column) - own) * it.direction < it.least;
-  });
+/// How much of the pull it can go on until it is as near as it may come to a neighbour.
+double Pull::GetFreeShare(const Place& place, const Slide& slide) const {
+  const VEXMathPoint own = Get(*_surface, place.first, place.second);
+  double free = std::numeric_limits<double>::infinity();
+  for (const Neighbour& it : slide.neighbours) {
+    const auto other = _sliding.find(it.place);
+    const VEXMathVector nearer = other == _sliding.end() ? slide.way : slide.way - other->second.way;
+    const double room = (Get(*_surface, it.place.first, it.place.second) - own) * it.direction - it.least;
+    if (const double speed = nearer * it.direction; speed > 0)
+      free = std::min(free, std::max(room / speed, 0.0));
+  }
+  return free;
 }
 
 void Pull::MoveBy(double share) {
-  for (const Pole& pole : _poles)
-    _surface->SetOneControlPoint(pole.row, pole.column, Get(*_surface, pole.row, pole.column) + pole.way * share);
-}
-
-/// The least that stops one of them, if that is not the most.
-double Pull::GetFreeShare(double most) {
-  constexpr double hair = 1e-5;
-  const auto stops = [this](double share) {
-    MoveBy(share);
-    const bool isStopped =
-        std::any_of(_poles.begin(), _poles.end(), [this](const Pole& pole) { return IsStopped(pole); });
-    MoveBy(-share);
-    return isStopped;
-  };
-  if (!stops(most))
-    return most;
-  double free = 0;
-  while (most - free > hair) {
-    const double middle = (free + most) / 2;
-    (stops(middle) ? most : free) = middle;
+  for (const auto& [place, slide] : _sliding) {
+    const auto [row, column] = place;
+    _surface->SetOneControlPoint(row, column, Get(*_surface, row, column) + slide.way * share);
   }
-  return most;
 }
 
 VEXVar<VEXNurbsSurface> Pull::Stop() {
+  constexpr double hair = 1e-5;
   if (!_hasHeld || !_hasResting)
     return {};
-  for (double left = 1; left > 0;) {
-    std::erase_if(_poles, [this](const Pole& pole) { return IsStopped(pole); });
-    if (_poles.empty())
-      break;
-    const double share = GetFreeShare(left);
+  for (double left = 1; left > 0 && !_sliding.empty();) {
+    std::map<Place, double> free;
+    double share = left;
+    for (const auto& [place, slide] : _sliding)
+      share = std::min(share, free[place] = GetFreeShare(place, slide));
     MoveBy(share);
+    std::erase_if(_sliding, [&](const auto& one) { return free[one.first] <= share + hair; });
     left -= share;
   }
   return _surface;

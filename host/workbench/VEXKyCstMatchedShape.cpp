@@ -32,7 +32,7 @@ bool HaveSameFrame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
 }
 
 /// How many control points lie elsewhere, up to so many; that is what it tells where the frames differ.
-int CountMoved(const VEXNurbsSurface& a, const VEXNurbsSurface& b, int most) {
+int CountMoved(const VEXNurbsSurface& a, const VEXNurbsSurface& b, int most = std::numeric_limits<int>::max()) {
   if (!HaveSameFrame(a, b))
     return most;
   int moved = 0;
@@ -126,9 +126,8 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::StopPull(const FindBord
     if (!_latest || _seen == source.GetChangeCount() || FindFormer(source))
       return;
     const int step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
-    constexpr int all = std::numeric_limits<int>::max();
-    const bool goesOn = _pulled && _pullStep == step &&
-                        CountMoved(*_pulled->made, source, all) <= CountMoved(*_latest->made, source, all);
+    const bool goesOn =
+        _pulled && _pullStep == step && CountMoved(*_pulled->made, source) <= CountMoved(*_latest->made, source);
     if (!goesOn)
       _pulled = _latest;
     _pullStep = step;
