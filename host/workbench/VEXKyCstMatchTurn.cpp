@@ -26,6 +26,8 @@ private:
   void Match(VEXNurbsSurface& made, int mostLevel, VEXNurbsSurface* kept = nullptr);
   void Match(VEXNurbsCurve& made, int mostLevel);
   void MatchInCircle(VEXNurbsSurface& made);
+  static int Count(const VEXNurbsSurface&); // of control points
+  bool HasManyControlPoints(const VEXNurbsSurface& made) const;
   Matches FindFollowersRound() const;
   void Take(const Nurbs& made);
   double GetGap(const VEXNurbsSurface& made) const;
@@ -180,20 +182,30 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
 
 /// What sheets want of one another may go round a circle without an end and grow on its way, curvature most of all. So
 /// a sheet goes on from what it is, and once it has moved, borders that others follow stay. It takes the curvature,
-/// too, where that leaves these borders alone and needs few control points.
+/// too, where that leaves these borders alone. Neither holds where it needs many control points.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::MatchInCircle(VEXNurbsSurface& made) {
+  const bool hasMoved = _shape.HasMoved(_seen);
   _shape.GoOn(_source, made);
-  Match(made, tangency, _shape.HasMoved(_seen) ? &_source : nullptr);
+  Match(made, tangency, hasMoved ? &_source : nullptr);
+  if (hasMoved && HasManyControlPoints(made)) {
+    _shape.GoOn(_source, made);
+    Match(made, tangency);
+  }
   if (std::all_of(_running.begin(), _running.end(), [](const auto* match) { return match->GetLevel() <= tangency; }))
     return;
-  const auto count = [](const VEXNurbsSurface& surface) {
-    return surface.GetKnotVectorU()->GetNumberOfVertices() * surface.GetKnotVectorV()->GetNumberOfVertices();
-  };
-  constexpr int few = 3; // times as many as it started with
   const VEXVar<VEXNurbsSurface> bent = VEXKyCstMatchedShape<VEXNurbsSurface>::Copy(made);
   if (VEXXHContext::Run([&] { Match(*bent, highest, &made); }) &&
-      count(*bent) <= std::max(few * count(*_start), count(made)))
+      (!HasManyControlPoints(*bent) || Count(*bent) <= Count(made)))
     made.Set(bent->GetKernel());
+}
+
+template <class Nurbs> int VEXKyCstMatch::Turn<Nurbs>::Count(const VEXNurbsSurface& surface) {
+  return surface.GetKnotVectorU()->GetNumberOfVertices() * surface.GetKnotVectorV()->GetNumberOfVertices();
+}
+
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::HasManyControlPoints(const VEXNurbsSurface& made) const {
+  constexpr int few = 3; // times as many as it started with
+  return Count(made) > few * Count(*_start);
 }
 
 /// Through whom it comes back what the sheet does at other borders: one for each.
