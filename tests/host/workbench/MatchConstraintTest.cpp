@@ -800,7 +800,7 @@ TEST_F(MatchConstraint, SheetsInARingStayTogetherUnderManyDrags) {
 /// with the last.
 class RingRoundACorner : public MatchConstraint {
 protected:
-  static constexpr double size = 300;
+  double size = 300;
   std::vector<VEXISpecObject_var> ring;
   VEXISpecObject_var closing; // the last match
 
@@ -818,6 +818,9 @@ protected:
         }
       ring.push_back(Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles));
     }
+    Join(continuity);
+  }
+  void Join(int continuity) {
     for (std::size_t k = 0; k < 4; ++k) {
       const std::size_t next = (k + 1) % 4;
       closing = constraints->CreateMatch(Element(ring[next], 1, At(next, false, 0.5)),
@@ -877,6 +880,34 @@ TEST_F(RingRoundACorner, StaysClosedAndSmoothWithSmallNetsUnderManyDrags) {
   drag(0, 3, 2, {-0.27, -0.25, 0.9});
   for (const VEXISpecObject_var& sheet : ring)
     EXPECT_LE(PolesOf(sheet).size(), 150);
+}
+
+TEST_F(RingRoundACorner, KeepsSmallNetsWhereItsSheetsAreHuge) {
+  size = 10000;
+  const VEXMathVector corners[] = {{0, 0, 0}, {size, 0, 0}, {size, size, 0}, {0, size, 0}};
+  constexpr int counts[] = {7, 7, 5, 4};
+  for (const int continuity : {3, 7}) {
+    ring.clear();
+    for (std::size_t k = 0; k < 4; ++k) {
+      const int n = counts[k];
+      VEXMathGridOfPoints poles(n, n);
+      for (int i = 0; i < n; ++i)
+        for (int j = 0; j < n; ++j) {
+          const double u = size * i / (n - 1), v = size * j / (n - 1);
+          const double height =
+              k == 0 ? 1142.35 * std::sin(u / 3971.94 + 1.53348) * std::cos(v / 3971.94 + 0.07656) : 0;
+          poles.SetPoint(i, j, VEXMathPoint(u, v, height) + corners[k]);
+        }
+      ring.push_back(Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles));
+    }
+    Join(continuity);
+    for (const auto& [column, way] :
+         {std::pair(4, VEXMathVector(-1.8882, 8.729, 30)), {1, {0.1064, 0.3922, 30}}, {1, {4.0328, -6.6978, 30}}})
+      for (int step = 0; step < 15; ++step)
+        Drag(ring[2], 1, column, way);
+    for (const VEXISpecObject_var& sheet : ring)
+      EXPECT_LE(PolesOf(sheet).size(), 200);
+  }
 }
 
 /// What it has become while it was closed stays.
