@@ -35,8 +35,8 @@ public:
   }
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
-  /// Makes it from the source as it is, in a circle. What becomes of it counts as changed by somebody else: it stays when
-  /// the circle is opened.
+  /// In a circle it is made from the source as it is. What becomes of it counts as somebody else's change: it stays
+  /// when the circle is opened.
   void GoOn(const Nurbs& source, Nurbs& made);
 
   static constexpr double VisibleGap = 1e-3;
