@@ -47,15 +47,16 @@ struct HeldSheet {
     for (int k = 0; k < 4; ++k)
       constraints->CreateMatch(Border(sheet, middles[k]), Border(neighbours[k], middles[k]), continuity)->Update();
   }
-  /// A control point in the second row beside the joint goes up and down.
-  void Drag(int step) {
+  /// A control point in the midst of such a row goes up and down.
+  void Drag(const VEXISpecObject_var& one, int row, int step) const {
     const VEXEventScope event;
-    VEXNurbsSurface* surface = VEXNurbsSurface_var(neighbours[0]);
+    VEXNurbsSurface* surface = VEXNurbsSurface_var(one);
     VEXMathPoint pole;
-    surface->GetOneControlPoint(along - 1, along / 2, pole);
-    surface->SetOneControlPoint(along - 1, along / 2, pole + VEXMathVector(0, 0, step % 20 < 10 ? 0.05 : -0.05));
-    VEXIGeometricalElement_var(neighbours[0])->GeometryChanged();
+    surface->GetOneControlPoint(row, along / 2, pole);
+    surface->SetOneControlPoint(row, along / 2, pole + VEXMathVector(0, 0, step % 20 < 10 ? 0.05 : -0.05));
+    VEXIGeometricalElement_var(one)->GeometryChanged();
   }
+  void DragNeighbour(int step) const { Drag(neighbours[0], along - 1, step); } // beside the joint
 };
 
 template <int along, int continuity> void Drag(benchmark::State& state, const char* path, Limit limit) {
@@ -63,9 +64,9 @@ template <int along, int continuity> void Drag(benchmark::State& state, const ch
   held.MatchAll(continuity);
   VEXNurbsSurface* surface = VEXNurbsSurface_var(held.sheet);
   const auto before = surface->GetChangeCount();
-  held.Drag(0);
+  held.DragNeighbour(0);
   Demand(surface->GetChangeCount() > before, "the sheet doesn't follow");
-  Measure(state, path, limit, [&](int i) { held.Drag(i + 1); });
+  Measure(state, path, limit, [&](int i) { held.DragNeighbour(i + 1); });
 }
 void HeldTangent(benchmark::State& state) {
   Drag<10, 3>(state, "a neighbour of a sheet of 10 x 10 with four matches, tangent", Milliseconds(5));
@@ -75,9 +76,16 @@ void LargeTangent(benchmark::State& state) {
   Drag<100, 3>(state, "a neighbour of a sheet of 100 x 100 with four matches, tangent", Milliseconds(16));
 }
 void LargeCurved(benchmark::State& state) { Drag<100, 7>(state, "the same with curvature", Milliseconds(16)); }
+void LargeEdited(benchmark::State& state) {
+  HeldSheet held{100};
+  held.MatchAll(7);
+  Measure(state, "a control point in the midst of this sheet", Milliseconds(100),
+          [&](int i) { held.Drag(held.sheet, 50, i); });
+}
 VEX_BENCHMARK(HeldTangent);
 VEX_BENCHMARK(HeldCurved);
 VEX_BENCHMARK(LargeTangent);
 VEX_BENCHMARK(LargeCurved);
+VEX_BENCHMARK(LargeEdited);
 
 } // namespace

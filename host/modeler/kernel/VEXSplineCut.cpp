@@ -187,21 +187,39 @@ double Deviation(const Handle(Geom_BSplineSurface) & from, const Handle(Geom_BSp
   return most;
 }
 
+/// Each knot that alone changes little.
+Handle(Geom_BSplineSurface) DropAtOnce(const Handle(Geom_BSplineSurface) & spline, double tolerance) {
+  const Handle(Geom_BSplineSurface) kept = Copy(spline);
+  for (int knot = kept->NbUKnots() - 1; knot > 1; --knot)
+    for (int times = kept->UMultiplicity(knot); times > 0 && kept->RemoveUKnot(knot, times - 1, tolerance); --times)
+      ;
+  for (int knot = kept->NbVKnots() - 1; knot > 1; --knot)
+    for (int times = kept->VMultiplicity(knot); times > 0 && kept->RemoveVKnot(knot, times - 1, tolerance); --times)
+      ;
+  return kept;
+}
+
+Handle(Geom_BSplineSurface) DropOneByOne(const Handle(Geom_BSplineSurface) & spline, double tolerance) {
+  Handle(Geom_BSplineSurface) kept = Copy(spline);
+  for (const bool alongU : {true, false})
+    for (int knot = (alongU ? kept->NbUKnots() : kept->NbVKnots()) - 1; knot > 1; --knot)
+      for (int times = alongU ? kept->UMultiplicity(knot) : kept->VMultiplicity(knot); times > 0; --times) {
+        const Handle(Geom_BSplineSurface) tried = Copy(kept);
+        const bool removed =
+            alongU ? tried->RemoveUKnot(knot, times - 1, tolerance) : tried->RemoveVKnot(knot, times - 1, tolerance);
+        if (!removed || Deviation(spline, tried) > tolerance)
+          break;
+        kept = tried;
+      }
+  return kept;
+}
+
 } // namespace
 
+/// Mostly what each knot changes doesn't add up.
 Handle(Geom_BSplineSurface) VEXDropKnots(const Handle(Geom_BSplineSurface) & spline, double tolerance) {
   return VEXGuard([&] {
-    Handle(Geom_BSplineSurface) kept = Copy(spline);
-    for (const bool alongU : {true, false})
-      for (int knot = (alongU ? kept->NbUKnots() : kept->NbVKnots()) - 1; knot > 1; --knot)
-        for (int times = alongU ? kept->UMultiplicity(knot) : kept->VMultiplicity(knot); times > 0; --times) {
-          const Handle(Geom_BSplineSurface) tried = Copy(kept);
-          const bool removed =
-              alongU ? tried->RemoveUKnot(knot, times - 1, tolerance) : tried->RemoveVKnot(knot, times - 1, tolerance);
-          if (!removed || Deviation(spline, tried) > tolerance)
-            break;
-          kept = tried;
-        }
-    return kept;
+    const Handle(Geom_BSplineSurface) kept = DropAtOnce(spline, tolerance);
+    return Deviation(spline, kept) <= tolerance ? kept : DropOneByOne(spline, tolerance);
   });
 }
