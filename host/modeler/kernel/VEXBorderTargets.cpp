@@ -468,12 +468,17 @@ public:
         _normal(plane.Axis().Direction()), _stretch{setting.surface->VKnot(1),
                                                     setting.surface->VKnot(setting.surface->NbVKnots()), 0, 1},
         _leave(setting.leave) {
-    double height = 0; // of most of the surface
+    double height = 0, farthest = 0; // of most of the surface; if all of it were on one side
     for (int i = 1; i <= setting.surface->NbUPoles(); ++i)
-      for (int j = 1; j <= setting.surface->NbVPoles(); ++j)
-        height += gp_Vec(plane.Location(), setting.surface->Pole(i, j)) * _normal;
+      for (int j = 1; j <= setting.surface->NbVPoles(); ++j) {
+        const double own = gp_Vec(plane.Location(), setting.surface->Pole(i, j)) * _normal;
+        height += own;
+        farthest += std::abs(own);
+      }
     if ((height < 0) != _leave.inverted)
       _normal.Reverse();
+    if (std::abs(height) > farthest / 2)
+      _side = _normal;
   }
   std::vector<VEXFitBreak> GetBreaks() const override { return {{_stretch.low, 3}, {_stretch.high, 3}}; }
   int GetDegree(const Geom_BSplineSurface& border, int arcs) const override { return DegreeToFollow(1, border, arcs); }
@@ -503,7 +508,7 @@ public:
     return across;
   }
 
-  gp_Vec GetSide(double) const override { return _normal; }
+  gp_Vec GetSide(double) const override { return _side; }
 
   /// The image has the same curvature.
   VEXBorderDemands GetDemands(double, const VEXBorderJet& own, int order) const override {
@@ -532,7 +537,7 @@ public:
     VEXShortList<double, 4> errors = {_plane.Distance(gp_Pnt(own.across[0].XYZ()))};
     if (own.across.size() > 1) { // the image has the same curvature
       const double turn = std::asin(std::min(1.0, std::abs(Unit(own.across[1].Crossed(own.along)) * _normal)));
-      errors.push_back(own.across[1] * _normal < 0 ? M_PI - turn : turn);
+      errors.push_back(own.across[1] * _side < 0 ? M_PI - turn : turn);
     }
     return errors;
   }
@@ -540,6 +545,7 @@ public:
 private:
   gp_Pln _plane;
   gp_Vec _normal; // towards the surface
+  gp_Vec _side;   // the same; null where it lies on both
   VEXBorderStretch _stretch;
   VEXBorderLeave _leave;
 };

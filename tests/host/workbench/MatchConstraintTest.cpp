@@ -640,6 +640,16 @@ TEST_F(MatchConstraint, ASheetThatIsPulledAcrossItsMiddlePlaneStaysOnItsSide) {
   }
 }
 
+TEST_F(MatchConstraint, ASheetThatIsMostlyPulledAcrossItsMiddlePlaneLeavesItAsBefore) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), middle = Plane({{0, 0, 0}, VEXMathDirection(0, 1, 0)});
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(middle, 2, {}), 3);
+  Update();
+  Poles expected = PolesOf(sheet);
+  Drag(sheet, 2, 4, {0, -300, 0});
+  expected[7].y -= 300;
+  ExpectSame(sheet, expected);
+}
+
 TEST_F(MatchConstraint, BesideAnotherMatchASheetTakesTheArcsOfItsNeighbour) {
   const auto bent = [this](double x, int n) { // n × n control points
     VEXMathGridOfPoints poles(n, n);
