@@ -254,7 +254,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsCurve& mad
   }
 }
 
-/// What sheets want may go round a corner without an end, by little. Then their borders close, and nothing else moves.
+/// What sheets want may go round a corner without an end. Then their borders close, and nothing else moves.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) {
   for (const VEXKyCstMatch* match : _holders)
     if (match != &_own && match->Feature().GetError()) // it can be kept again, or need not be

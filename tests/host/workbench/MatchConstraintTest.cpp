@@ -684,30 +684,28 @@ TEST_F(MatchConstraint, ASheetGoesOnSmoothlyFromANeighbourThatIsAlmostFolded) {
   ExpectJoined(neighbour, sheet, true, 0.1);
 }
 
-TEST_F(MatchConstraint, ATangentSheetTakesTheJointsOfItsNeighboursOnce) {
-  const VEXISpecObject_var left = Waves(-30, 0, 8), below = Waves(0, -30, 8), sheet = Sheet({0, 0, 0});
-  const VEXNurbsSurface *first = SurfaceOf(left), *second = SurfaceOf(below);
-  constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}),
-                           Element(left, 1, first->EvalPoint(first->CreateParam(1, 0.5))), 3);
-  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}),
-                           Element(below, 1, second->EvalPoint(second->CreateParam(0.5, 1))), 3);
-  Update();
+class SheetBetweenWaves : public MatchConstraint {
+protected:
+  void MatchAndExpectJoined(double height, int continuity) {
+    const VEXISpecObject_var left = Waves(-30, 0, height), below = Waves(0, -30, height);
+    const VEXNurbsSurface *first = SurfaceOf(left), *second = SurfaceOf(below);
+    constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}),
+                             Element(left, 1, first->EvalPoint(first->CreateParam(1, 0.5))), continuity);
+    constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}),
+                             Element(below, 1, second->EvalPoint(second->CreateParam(0.5, 1))), continuity);
+    Update();
+    ExpectJoined(left, sheet, true, 0.5, 0.15);
+    ExpectJoined(below, sheet, false, 0.5, 0.15);
+  }
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0});
+};
+
+TEST_F(SheetBetweenWaves, TakesTheirJointsOnceWhereItIsTangent) {
+  MatchAndExpectJoined(8, 3);
   EXPECT_LE(PolesOf(sheet).size(), 200U);
-  ExpectJoined(left, sheet, true, 0.5, 0.15);
-  ExpectJoined(below, sheet, false, 0.5, 0.15);
 }
 
-TEST_F(MatchConstraint, ASheetStaysJoinedBetweenSteepWaves) {
-  const VEXISpecObject_var left = Waves(-30, 0, 20), below = Waves(0, -30, 20), sheet = Sheet({0, 0, 0});
-  const VEXNurbsSurface *first = SurfaceOf(left), *second = SurfaceOf(below);
-  constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}),
-                           Element(left, 1, first->EvalPoint(first->CreateParam(1, 0.5))), 7);
-  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}),
-                           Element(below, 1, second->EvalPoint(second->CreateParam(0.5, 1))), 7);
-  Update();
-  ExpectJoined(left, sheet, true, 0.5, 0.15);
-  ExpectJoined(below, sheet, false, 0.5, 0.15);
-}
+TEST_F(SheetBetweenWaves, StaysJoinedWhereTheyAreSteep) { MatchAndExpectJoined(20, 7); }
 
 TEST_F(SheetsRoundACorner, HoldAllTheirJoints) {
   MatchAll(7);
@@ -815,20 +813,25 @@ protected:
   VEXISpecObject_var closing; // the last match
 
   void Close(const std::array<double, 4>& lifts, int continuity) {
-    constexpr int counts[] = {5, 7, 4, 4};
-    const VEXMathVector corners[] = {{0, 0, 0}, {size, 0, 0}, {size, size, 0}, {0, size, 0}};
+    Make({5, 7, 4, 4}, [&](std::size_t k, double x, double y) {
+      return lifts[k] + 0.72 * std::sin(x / 145 + 5.3) * std::cos(y / 145 + 4.4);
+    });
+    Join(continuity);
+  }
+  /// With so many control points along each side.
+  void Make(const std::array<int, 4>& counts, const std::function<double(std::size_t k, double x, double y)>& height) {
+    ring.clear();
+    const VEXMathPoint corners[] = {{0, 0, 0}, {size, 0, 0}, {size, size, 0}, {0, size, 0}};
     for (std::size_t k = 0; k < 4; ++k) {
       const int n = counts[k];
       VEXMathGridOfPoints poles(n, n);
       for (int i = 0; i < n; ++i)
         for (int j = 0; j < n; ++j) {
-          const VEXMathPoint at = VEXMathPoint(size * i / (n - 1), size * j / (n - 1), lifts[k]) + corners[k];
-          poles.SetPoint(i, j,
-                         at + VEXMathVector(0, 0, 0.72 * std::sin(at.x / 145 + 5.3) * std::cos(at.y / 145 + 4.4)));
+          const double x = corners[k].x + size * i / (n - 1), y = corners[k].y + size * j / (n - 1);
+          poles.SetPoint(i, j, {x, y, height(k, x, y)});
         }
       ring.push_back(Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles));
     }
-    Join(continuity);
   }
   void Join(int continuity) {
     for (std::size_t k = 0; k < 4; ++k) {
@@ -894,22 +897,10 @@ TEST_F(RingRoundACorner, StaysClosedAndSmoothWithSmallNetsUnderManyDrags) {
 
 TEST_F(RingRoundACorner, KeepsSmallNetsWhereItsSheetsAreHuge) {
   size = 10000;
-  const VEXMathVector corners[] = {{0, 0, 0}, {size, 0, 0}, {size, size, 0}, {0, size, 0}};
-  constexpr int counts[] = {7, 7, 5, 4};
   for (const int continuity : {3, 7}) {
-    ring.clear();
-    for (std::size_t k = 0; k < 4; ++k) {
-      const int n = counts[k];
-      VEXMathGridOfPoints poles(n, n);
-      for (int i = 0; i < n; ++i)
-        for (int j = 0; j < n; ++j) {
-          const double u = size * i / (n - 1), v = size * j / (n - 1);
-          const double height =
-              k == 0 ? 1142.35 * std::sin(u / 3971.94 + 1.53348) * std::cos(v / 3971.94 + 0.07656) : 0;
-          poles.SetPoint(i, j, VEXMathPoint(u, v, height) + corners[k]);
-        }
-      ring.push_back(Sheet(VEXKnotVector(3, 0, n - 3), VEXKnotVector(3, 0, n - 3), poles));
-    }
+    Make({7, 7, 5, 4}, [](std::size_t k, double x, double y) {
+      return k == 0 ? 1142.35 * std::sin(x / 3971.94 + 1.53348) * std::cos(y / 3971.94 + 0.07656) : 0;
+    });
     Join(continuity);
     for (const auto& [column, way] :
          {std::pair(4, VEXMathVector(-1.8882, 8.729, 30)), {1, {0.1064, 0.3922, 30}}, {1, {4.0328, -6.6978, 30}}})
@@ -931,7 +922,6 @@ TEST_F(RingRoundACorner, DoesNotJumpWhenItIsOpened) {
 
 TEST_F(RingRoundACorner, DoesNotJumpWhenItIsOpenedWhereOnlyTheOthersHaveMovedASheet) {
   for (const auto& [continuity, dragged] : {std::pair(3, 0), {7, 2}}) {
-    ring.clear();
     Close({0, 0, 0, 0}, continuity);
     for (int step = 0; step < 15; ++step)
       Drag(ring[dragged], 4, 4, {0, 0, 5});
