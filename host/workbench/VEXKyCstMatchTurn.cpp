@@ -182,15 +182,16 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
 
 /// What sheets want of one another may go round a circle without an end and grow on its way, curvature most of all. So
 /// a sheet goes on from what it is, and once it has moved, borders that others follow stay. It takes the curvature,
-/// too, where that leaves these borders alone. Neither holds where it needs many control points.
+/// too, where that leaves these borders alone. Neither holds where it can't be, or needs many control points.
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::MatchInCircle(VEXNurbsSurface& made) {
-  const bool hasMoved = _shape.HasMoved(_seen);
-  _shape.GoOn(_source, made);
-  Match(made, tangency, hasMoved ? &_source : nullptr);
-  if (hasMoved && HasManyControlPoints(made)) {
+  const auto goOn = [&](VEXNurbsSurface* kept) {
     _shape.GoOn(_source, made);
-    Match(made, tangency);
-  }
+    Match(made, tangency, kept);
+  };
+  const bool canKeep =
+      _shape.HasMoved(_seen) && VEXXHContext::Run([&] { goOn(&_source); }) && !HasManyControlPoints(made);
+  if (!canKeep)
+    goOn(nullptr);
   if (std::all_of(_running.begin(), _running.end(), [](const auto* match) { return match->GetLevel() <= tangency; }))
     return;
   const VEXVar<VEXNurbsSurface> bent = VEXKyCstMatchedShape<VEXNurbsSurface>::Copy(made);
