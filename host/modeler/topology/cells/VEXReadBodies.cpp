@@ -121,20 +121,19 @@ double FindGap(const TopoDS_Vertex& vertex, const TopoDS_Edge& edge, const TopoD
 /// Files may also claim far more than their geometry needs: what is shorter than a tolerance is a point to the kernel,
 /// so sections lack it.
 void LowerTolerances(const TopoDS_Shape& shape, double most) {
-  std::vector<std::pair<TopoDS_Vertex, double>> needed; // to reach the edges
+  std::vector<std::pair<TopoDS_Vertex, double>> needed; // to reach the edges, where that was told
   for (TopExp_Explorer face(shape, TopAbs_FACE); face.More(); face.Next())
     for (TopExp_Explorer it(face.Current(), TopAbs_EDGE); it.More(); it.Next()) {
       const TopoDS_Edge edge = TopoDS::Edge(it.Current().Oriented(TopAbs_FORWARD));
       for (TopExp_Explorer end(edge, TopAbs_VERTEX); end.More(); end.Next()) {
         const TopoDS_Vertex& vertex = TopoDS::Vertex(end.Current());
-        const double gap = 1.01 * FindGap(vertex, edge, TopoDS::Face(face.Current()));
-        if (gap > most && gap <= BRep_Tool::Tolerance(vertex))
-          needed.emplace_back(vertex, gap);
+        const double reach = 1.01 * FindGap(vertex, edge, TopoDS::Face(face.Current()));
+        needed.emplace_back(vertex, std::min(reach, BRep_Tool::Tolerance(vertex)));
       }
     }
   ShapeFix_ShapeTolerance().LimitTolerance(shape, 0, most);
-  for (const auto& [vertex, gap] : needed)
-    BRep_Builder().UpdateVertex(vertex, gap);
+  for (const auto& [vertex, tolerance] : needed)
+    BRep_Builder().UpdateVertex(vertex, tolerance); // never less than it has
 }
 
 /// As cells need it.

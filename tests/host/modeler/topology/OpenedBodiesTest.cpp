@@ -113,6 +113,13 @@ protected:
 
   VEXBody* Open(const TopoDS_Shape& shape) { return VEXReadBodies(&factory, bodies::File(shape).name).front(); }
 
+  VEXBody* Cut(VEXBody* body, const gp_Pln& plane) { // null: there is nothing
+    VEXBody* knife = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(plane, -50, 50, -50, 50));
+    const std::unique_ptr<VEXHybIntersect> section(VEXCreateTopIntersect(&factory, nullptr, knife, body));
+    section->Run();
+    return section->GetResult();
+  }
+
   VEXMathPoint Beside(const TopoDS_Shape& shape) { // within twice its box
     Bnd_Box box;
     BRepBndLib::Add(shape, box);
@@ -558,12 +565,9 @@ TEST_F(OpenedBodies, HangTogetherWhereTheirFileUnderstatesATolerance) {
     BRep_Builder().UpdateEdge(edge, new Geom_BSplineCurve(points, knots, multiplicities, 1), 1e-7);
   }
   ASSERT_TRUE(BRepCheck_Analyzer(box).IsValid());
-  VEXBody* knife =
-      VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(100 * at, 0, 0), gp::DX()), -50, 50, -50, 50));
-  const std::unique_ptr<VEXHybIntersect> section(VEXCreateTopIntersect(&factory, nullptr, Open(box), knife));
-  section->Run();
-  ASSERT_TRUE(section->GetResult());
-  EXPECT_EQ(section->GetResult()->GetNumberOfDomains(), 1);
+  const VEXBody* section = Cut(Open(box), gp_Pln(gp_Pnt(100 * at, 0, 0), gp::DX()));
+  ASSERT_TRUE(section);
+  EXPECT_EQ(section->GetNumberOfDomains(), 1);
 }
 
 TEST_F(OpenedBodies, AreCutWholeWhereTheirFileOverstatesTolerances) {
@@ -580,13 +584,25 @@ TEST_F(OpenedBodies, AreCutWholeWhereTheirFileOverstatesTolerances) {
   BRep_Builder().UpdateVertex(corner, BRep_Tool::Pnt(corner).Translated(gp_Vec(0, 0, 0.01)), 1); // it needs some of it
   VEXBody* body = Open(shape);
   for (const double height : {0.5, 2.5, 4.5}) { // also near corners
-    VEXBody* knife =
-        VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp_Pnt(0, 0, height), gp::DZ()), -50, 50, -50, 50));
-    const std::unique_ptr<VEXHybIntersect> section(VEXCreateTopIntersect(&factory, nullptr, knife, body));
-    section->Run();
-    ASSERT_TRUE(section->GetResult());
-    EXPECT_NEAR(VEXMassProperties3D(section->GetResult()).GetLength(), 56 + 4 * std::sqrt(0.5), 1e-6) << height;
+    const VEXBody* section = Cut(body, gp_Pln(gp_Pnt(0, 0, height), gp::DZ()));
+    ASSERT_TRUE(section);
+    EXPECT_NEAR(VEXMassProperties3D(section).GetLength(), 56 + 4 * std::sqrt(0.5), 1e-6) << height;
   }
+}
+
+TEST_F(OpenedBodies, AreCutWholeAlsoWhereOneCornerNeedsAllOfItsTolerance) {
+  const TopoDS_Shape box = BRepPrimAPI_MakeBox(100, 100, 100).Shape();
+  for (TopExp_Explorer it(box, TopAbs_VERTEX); it.More(); it.Next()) {
+    const TopoDS_Vertex& corner = TopoDS::Vertex(it.Current());
+    const gp_Pnt at = BRep_Tool::Pnt(corner);
+    if (at.IsEqual(gp::Origin(), 1))
+      BRep_Builder().UpdateVertex(corner, 2);
+    else if (at.IsEqual(gp_Pnt(100, 100, 100), 1e-6))
+      BRep_Builder().UpdateVertex(corner, at.Translated(gp_Vec(0, 0, 0.02)), 0.020002);
+  }
+  const VEXBody* section = Cut(Open(box), gp_Pln(gp_Pnt(1, 0, 0), gp_Dir(1, 1, 1)));
+  ASSERT_TRUE(section);
+  EXPECT_NEAR(VEXMassProperties3D(section).GetLength(), 3 * std::sqrt(2), 1e-6);
 }
 
 TEST_F(OpenedBodies, KeepTheTolerancesWithoutWhichTheyAreInvalid) {
