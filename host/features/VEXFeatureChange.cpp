@@ -11,6 +11,21 @@ namespace {
 VEXFeatureChange* theCurrent = nullptr;
 int theLast = 0;               // its number
 constexpr int mostTurns = 100; // what doesn't rest by then stays as it is
+
+/// Be it through others, but not through what somebody writes.
+bool IsBuiltOn(const VEXSpecObject& feature, const VEXSpecObject& other) {
+  std::vector<const VEXSpecObject*> below{&feature};
+  VEXFeatureUsers::Set seen;
+  for (std::size_t i = 0; i < below.size(); ++i) {
+    if (below[i]->HasInput(&other))
+      return true;
+    for (const VEXSpecObject* input : below[i]->GetInputs())
+      if (seen.insert(input).second)
+        below.push_back(input);
+  }
+  return false;
+}
+
 } // namespace
 
 VEXFeatureChange::VEXFeatureChange() : _outer(std::exchange(theCurrent, this)), _number(++theLast) {}
@@ -96,6 +111,7 @@ void VEXFeatureChange::Enter(VEXSpecObject& feature) {
 }
 
 void VEXFeatureChange::EnterFromBuild(VEXSpecObject& feature) {
+  _written.insert(&feature);
   _users.Read(feature.GetPartContainer());
   const bool isMovedTogether = _users.GetMoved(_atWork) == &feature && !_isGoingBack;
   for (VEXSpecObject* user : _users.After(&feature))
@@ -185,6 +201,7 @@ bool VEXFeatureChange::HasFailedInput(const VEXSpecObject& feature) const {
 
 void VEXFeatureChange::Run(const Features& ordered, const VEXFeatureUsers::Set& untold) {
   const std::vector<VEXSpecObject_var> kept(ordered.begin(), ordered.end());
+  _renewed = std::exchange(_written, {});
   for (VEXSpecObject* feature : ordered) {
     const bool isRenewed = _due.erase(feature) && Renew(*feature);
     if (!isRenewed && untold.contains(feature))
@@ -192,15 +209,22 @@ void VEXFeatureChange::Run(const Features& ordered, const VEXFeatureUsers::Set& 
   }
 }
 
+/// Only those that write into others come to rest in a circle. One that is built there would move with each turn.
+bool VEXFeatureChange::IsBuiltRound(const VEXSpecObject& feature, const VEXSpecObject& user) const {
+  return _renewed.contains(&user) && IsBuiltOn(feature, user);
+}
+
 bool VEXFeatureChange::Renew(VEXSpecObject& feature) {
   ++_turns[&feature];
+  _renewed.insert(&feature);
   const bool isRight = !HasFailedInput(feature) && UpdateOne(feature);
   if (isRight)
     _failed.erase(&feature);
   else
     _failed.insert(&feature);
   for (VEXSpecObject* user : _users.Of(&feature))
-    SetDue(*user, _isFollowing);
+    if (!IsBuiltRound(feature, *user))
+      SetDue(*user, _isFollowing);
   return isRight;
 }
 

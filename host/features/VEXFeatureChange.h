@@ -50,6 +50,7 @@ private:
   void FollowUp(); // until nothing is left that stands on something newer
   void Run(const Features& ordered, const VEXFeatureUsers::Set& untold); // those that are due
   bool Renew(VEXSpecObject&);                                            // false: it is as it was
+  bool IsBuiltRound(const VEXSpecObject&, const VEXSpecObject& user) const;
   bool UpdateOne(VEXSpecObject&);
   bool HasFailedInput(const VEXSpecObject&) const;
 
@@ -59,6 +60,8 @@ private:
   Features _next; // who has become due, in this order
   VEXFeatureUsers::Set _due, _failed;
   std::unordered_map<const VEXSpecObject*, int> _turns; // in which it was updated
+  VEXFeatureUsers::Set _renewed;                        // in this turn, or written into in the one before
+  VEXFeatureUsers::Set _written;                        // in this turn
   VEXFeatureUsers::Set _together;                       // changed at once, before anybody follows
   VEXFeatureUsers::Set _placed;                         // of these, with the result that they had
   std::vector<VEXSpecObject_var> _changed;              // nobody is due because of them yet

@@ -149,6 +149,28 @@ TEST_F(FeatureTest, WhatStandsOnSeveralChangedFeaturesFollowsOnce) {
   EXPECT_EQ(told, (std::vector<VEXSpecObject*>{Own(one), Own(other), middle, last}));
 }
 
+TEST_F(FeatureTest, FeaturesInACircleAreBuiltOnce) {
+  VEXStartUp::Declare("TestInCircle", "Test.feat")
+      .Attribute("Input", 23, 1)
+      .Attribute("Other", 23, 1)
+      .Build([](VEXSpecObject&) {});
+  const VEXISpecObject_var base = shapes->CreateDatum(Skin(Patch()));
+  const VEXSpecObject_var first = Make("TestInCircle", base), second = Make("TestInCircle", VEXISpecObject_var(first)),
+                          third = Make("TestInCircle", VEXISpecObject_var(second));
+  first->GetAttribute("Other")->values = {VEXISpecObject_var(third)};
+  const auto expectStamps = [&](int stamp) {
+    for (const VEXSpecObject_var& feature : {first, second, third})
+      EXPECT_EQ(feature->GetUpdateStamp(), stamp);
+  };
+  Own(base)->SetBody(Skin(Patch()));
+  expectStamps(1);
+  VEXUpdateUI* update = VEXUpdateUI::CreateUpdateUI();
+  update->AddElement(document->GetPart());
+  update->Run();
+  update->Release();
+  expectStamps(2);
+}
+
 TEST_F(FeatureTest, WhatIsRemovedDuringAChangeIsBuiltNoMore) {
   const VEXISpecObject_var base = shapes->CreateDatum(Skin(Patch()));
   const VEXSpecObject_var first = Make("TestDiagonal", base), second = Make("TestDiagonal", base);

@@ -565,6 +565,23 @@ TEST_F(MatchHistory, EvenInACircleACurveIsMatchedAfterItIsBuilt) {
   EXPECT_LE(shape->EvalPoint(shape->CreateParam(1)).DistanceTo({60, 0, 0}), 1e-3);
 }
 
+TEST_F(MatchHistory, ACurveThroughAPointOfItsOwnIsBuiltAndMatchedOnce) {
+  const VEXISpecObject_var first = datums->CreatePoint({0, 0, 0}), below = Curve({{0, 0, 0}, {15, 5, 0}, {30, 0, 0}}),
+                           own = shapes->CreatePointOnCurve(below, {}, features->CreateReal(0.5), 0, 0);
+  VEXListValVEXISpecObject_var points;
+  for (const VEXISpecObject_var& point : {first, own, datums->CreatePoint({40, 0, 0})})
+    points.Append(point);
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  VEXIKyPoint_var(own)->SetSupport(curve);
+  constraints->CreateMatch(Element(curve, 0, {40, 0, 0}), Element(Sheet({60, 0, 0}), 0, {60, 0, 0}), 1)->Update();
+  const int stamp = curve->GetUpdateStamp();
+  VEXIKyPoint_var(first)->SetCoordinates({0, 1, 0});
+  Update();
+  EXPECT_EQ(curve->GetUpdateStamp(), stamp + 2);
+  const VEXNurbsCurve_var shape(curve);
+  EXPECT_LE(shape->EvalPoint(shape->CreateParam(1)).DistanceTo({60, 0, 0}), 1e-3);
+}
+
 /// Each end holds on to the other, so that only the step itself tells where both were.
 TEST_F(MatchHistory, EndsThatHoldEachOtherGoBackTogether) {
   const VEXISpecObject_var first = Curve({{0, 0, 0}, {10, 5, 0}, {20, 0, 0}}),
