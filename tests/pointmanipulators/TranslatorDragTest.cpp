@@ -294,3 +294,13 @@ TEST(TranslatorDragTest, InAPlaneSeenNearlyFromItsEdgeItComesBackWithTheHand) {
   s.hand.Up();
   ExpectAt(s.point->GetPosition(), {0, 0, 0});
 }
+
+TEST(TranslatorDragTest, AlongACurveSeenNearlyFromItsEndItKeepsUpWithTheHand) {
+  TranslatorHand s;
+  s.hand.Look({1, -0.03, -0.03}, {0, 0, 1});
+  s.hand.Centre({0, 0, 0});
+  s.point->SetGeometry(s.AddArc({{0, 0, 0}, {60, 0, 0}, {60, 60, 0}}), nullptr, 1);
+  const VEXMathPoint to(26.25, 3.75, 0);
+  s.hand.Drag({0, 0, 0}, to, VEXNoKey, 1);
+  ExpectAt(s.point->GetPosition(), to, 0.1);
+}

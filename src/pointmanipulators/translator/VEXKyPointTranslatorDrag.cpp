@@ -89,13 +89,15 @@ VEXMathVector VEXKyPointTranslator::GetLag() const {
 void VEXKyPointTranslator::ApproachHand(short direction) {
   constexpr int most = 12;
   constexpr double inPixels = 0.02, still = 1e-8;
+  constexpr double leastSeen = 0.0076; // squared, as at 5 degrees: with less it would leap over bends
   const VEXKyScreen screen;
   const double near = inPixels * screen.viewpoint.ComputePixelSize(screen.mmInSupportUnit);
   const auto getWay = [&]() -> VEXMathVector {
     const VEXMathVector lag = GetLag();
     if (direction || _DirectionMode == 0) {
       const VEXMathDirection& along = _Directions[direction ? direction - 1 : 0];
-      return along * (lag * along);
+      const double away = along * VEXMathDirection(GetDragNormal()); // 0 unless it is seen nearly from its end
+      return along * (lag * along / std::max(1 - away * away, leastSeen));
     }
     const auto [first, second] = VEXKyGetPartsAlong(lag, _Directions[0], _Directions[1]);
     return _Directions[0] * first + _Directions[1] * second;
