@@ -107,7 +107,7 @@ void VEXFeatureChange::Enter(VEXSpecObject& feature) {
   _together.insert(&feature);
   // One that builds may have got its result in the middle of what is taken back, unless it would fail again.
   if (!feature.HasBuild() || feature.GetError())
-    _turns[&feature] = mostTurns;
+    _right.insert(&feature);
 }
 
 void VEXFeatureChange::EnterFromBuild(VEXSpecObject& feature) {
@@ -134,7 +134,7 @@ void VEXFeatureChange::SetDue(VEXSpecObject& feature, bool isNewToo) {
   const auto turns = _turns.find(&feature);
   const bool canFollow =
       turns == _turns.end() ? isNewToo && VEXMMUpdateSettings::IsAutomatic() : turns->second < mostTurns;
-  if (canFollow && _due.insert(&feature).second)
+  if (canFollow && !_right.contains(&feature) && _due.insert(&feature).second)
     _next.push_back(&feature);
 }
 

@@ -59,6 +59,7 @@ private:
   VEXFeatureUsers _users;
   Features _next; // who has become due, in this order
   VEXFeatureUsers::Set _due, _failed;
+  VEXFeatureUsers::Set _right;                          // already: they stay as they are
   std::unordered_map<const VEXSpecObject*, int> _turns; // in which it was updated
   VEXFeatureUsers::Set _renewed;                        // in this turn, or written into in the one before
   VEXFeatureUsers::Set _written;                        // in this turn
