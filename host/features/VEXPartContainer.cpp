@@ -126,7 +126,7 @@ void VEXPartContainer::LeaveToOthers(VEXSpecObject& moved) {
   else if (std::none_of(_movers.begin(), _movers.end(), [&](const auto* other) { return other->HasInput(&moved); }))
     return;
   else if (VEXSpecTransaction* open = VEXSpecTransaction::GetCurrent(this))
-    open->Record(moved, [] {});
+    open->Touch(moved);
   moved.Announce();
 }
 

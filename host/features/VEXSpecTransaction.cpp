@@ -134,6 +134,10 @@ void VEXSpecTransaction::Record(VEXSpecObject& feature, std::function<void()> ex
   Register(new Exchange(feature, std::move(exchange)));
 }
 
+void VEXSpecTransaction::Touch(VEXSpecObject& feature) {
+  Record(feature, [] {});
+}
+
 void VEXSpecTransaction::RecordMembership(VEXSpecObject& feature, std::function<void()> exchange) {
   Register(new Membership(feature, std::move(exchange)));
 }

@@ -17,6 +17,7 @@ public:
   void Register(VEXSpecModification*); // takes the record over
   /// A change that is taken back, and done again, by exchanging what is with what was.
   void Record(VEXSpecObject&, std::function<void()> exchange);
+  void Touch(VEXSpecObject&); // nothing to exchange: undo and redo tell of it, and who stands on it follows
   /// A value that lives as long as the feature and is about to change.
   template <class T> static void RecordValue(VEXSpecObject& feature, T& value) {
     if (VEXSpecTransaction* open = GetCurrent(feature.GetPartContainer()))

@@ -206,7 +206,7 @@ void VEXKyCstMatch::Build() {
   // What follows others goes back with these. Where somebody asks anew who gives way, only the step tells of it.
   if (gaveWay && source.IsWritten() && !VEXFeatureChange::IsFollowing(&Feature()))
     if (VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer()))
-      step->Record(source, [] {});
+      step->Touch(source);
   source.GeometryChanged();
 }
 

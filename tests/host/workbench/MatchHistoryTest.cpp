@@ -420,7 +420,7 @@ TEST_F(MatchHistory, AfterADayOfWorkACurveStillFollowsAtOnce) {
     const std::clock_t start = std::clock();
     for (int i = 0; i < steps; ++i)
       Step([&] {
-        VEXSpecTransaction::GetCurrent(document->GetPartContainer())->Record(*VEXFeatureOf(curve), [] {});
+        VEXSpecTransaction::GetCurrent(document->GetPartContainer())->Touch(*VEXFeatureOf(curve));
         shape->SetOneControlPoint(4, {30, 0, height += 0.01});
         VEXIGeometricalElement_var(curve)->GeometryChanged();
       });
