@@ -56,7 +56,7 @@ public:
   int GetError() const { return _error; }
   void ResetError() { _error = 0; }
   /// Why it failed last, if nobody has been told yet.
-  VEXUnicodeString TakeNews() { return std::exchange(_isReasonTold, true) ? VEXUnicodeString() : _reason; }
+  VEXUnicodeString TakeUntoldFailure() { return std::exchange(_isReasonTold, true) ? VEXUnicodeString() : _reason; }
   VEXBrpScope& GetScope() { return _scope; }
 
   // Inputs

@@ -63,8 +63,8 @@ void VEXUpdateUI::CreateReport(int) {
   bool isInError = false;
   for (VEXSpecObject* feature : GetFeatures()) {
     isInError |= feature->GetError() != 0;
-    if (const VEXUnicodeString news = feature->TakeNews(); feature->GetError() && !news.IsEmpty())
-      text = text.IsEmpty() ? news : text + "\n" + news;
+    if (const VEXUnicodeString reason = feature->TakeUntoldFailure(); feature->GetError() && !reason.IsEmpty())
+      text = text.IsEmpty() ? reason : text + "\n" + reason;
   }
   if (text.IsEmpty() && isInError && std::any_of(_elements.begin(), _elements.end(), PartOf))
     return;

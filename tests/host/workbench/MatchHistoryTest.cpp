@@ -319,12 +319,12 @@ TEST_F(MatchHistory, WhereAMatchCannotBeKeptTheFormerOneHolds) {
     latter = constraints->CreateMatch(Border(sheet, {30, 15, 0}), Border(line, {}), 3);
     EXPECT_THROW(latter->Update(), VEXError);
   });
-  EXPECT_FALSE(VEXFeatureOf(latter)->TakeNews().IsEmpty());
+  EXPECT_FALSE(VEXFeatureOf(latter)->TakeUntoldFailure().IsEmpty());
   Lift(former, 1);
   engine->UserUndo();
   engine->UserRedo();
   EXPECT_EQ(VEXFeatureOf(latter)->GetError(), 1);
-  EXPECT_TRUE(VEXFeatureOf(latter)->TakeNews().IsEmpty());
+  EXPECT_TRUE(VEXFeatureOf(latter)->TakeUntoldFailure().IsEmpty());
   EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
   Lift(sheet, 3);
   EXPECT_NEAR(At(sheet, 0, 0.5).z, 1, 1e-3);
