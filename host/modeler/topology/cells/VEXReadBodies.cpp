@@ -31,13 +31,16 @@
 
 namespace {
 
+/// Lowered to what the geometry needs, or those that the file tells.
+enum class Tolerances { Lowered, AsTold };
+
 /// What the examination of a file tells.
 struct Verdict {
   enum Kind { Sound, Damaged, Foreign, Invalid, TooLarge, TooSlow };
   Kind kind = Damaged;
   int faces = 0, invalidFaces = 0;
-  double place[3] = {};     // on the first of these
-  double mostTolerance = 0; // that was left to the body
+  double place[3] = {};                        // on the first of these
+  Tolerances tolerances = Tolerances::Lowered; // that the body had
 };
 
 std::string ReasonFor(const Verdict& verdict) {
@@ -137,12 +140,13 @@ void LowerTolerances(const TopoDS_Shape& shape, double most) {
 }
 
 /// As cells need it.
-TopoDS_Shape Prepare(const TopoDS_Shape& read, double mostTolerance) {
+TopoDS_Shape Prepare(const TopoDS_Shape& read, const VEXGeoFactory& factory, Tolerances tolerances) {
   VEXShapeCopier copier(VEXShapeCopier::Geometry::Keep);
   copier.KeepCurvesOnFaces(read);
   const TopoDS_Shape shape = copier.Copy(read);
   VEXOpenClosedSplines(shape);
-  LowerTolerances(shape, mostTolerance);
+  if (tolerances == Tolerances::Lowered)
+    LowerTolerances(shape, factory.GetResolution() / 10);
   WidenTolerances(shape);
   return shape;
 }
@@ -252,13 +256,13 @@ Verdict Check(const TopoDS_Shape& shape) {
   return verdict;
 }
 
-Verdict Examine(const std::string& text, double modelSize, double mostTolerance) {
-  const TopoDS_Shape shape = Prepare(Parse(text), mostTolerance);
+Verdict ExamineWith(Tolerances tolerances, const std::string& text, const VEXGeoFactory& factory) {
+  const TopoDS_Shape shape = Prepare(Parse(text), factory, tolerances);
   AllowTimeForOutlines(shape);
-  Verdict verdict = shape.IsNull()                ? Verdict{Verdict::Foreign}
-                    : !IsWithin(modelSize, shape) ? Verdict{Verdict::TooLarge}
-                                                  : Check(shape);
-  verdict.mostTolerance = mostTolerance;
+  Verdict verdict = shape.IsNull()                            ? Verdict{Verdict::Foreign}
+                    : !IsWithin(factory.GetInfinite(), shape) ? Verdict{Verdict::TooLarge}
+                                                              : Check(shape);
+  verdict.tolerances = tolerances;
   return verdict;
 }
 
@@ -266,11 +270,11 @@ Verdict Examine(const std::string& text, double modelSize, double mostTolerance)
 Verdict Examine(const std::string& text, const VEXGeoFactory& factory) {
   if (!HasOnlyNumbers(text) || !HasRoomForItsSplines(text))
     return {Verdict::Damaged};
-  const Verdict verdict = Examine(text, factory.GetInfinite(), factory.GetResolution() / 10);
+  const Verdict verdict = ExamineWith(Tolerances::Lowered, text, factory);
   if (verdict.kind != Verdict::Invalid)
     return verdict;
   AllowMoreTime(SecondsFor(text.size()));
-  return Examine(text, factory.GetInfinite(), Precision::Infinite());
+  return ExamineWith(Tolerances::AsTold, text, factory);
 }
 
 /// Nothing may leave it: it would go on as a second application. Its answer may be missing.
@@ -344,7 +348,7 @@ std::vector<VEXBody*> VEXReadBodies(VEXGeoFactory* factory, const std::string& n
   if (verdict.kind != Verdict::Sound)
     throw refuse(ReasonFor(verdict));
   return VEXGuard([&] {
-    const TopoDS_Shape shape = Prepare(Parse(text), verdict.mostTolerance);
+    const TopoDS_Shape shape = Prepare(Parse(text), *factory, verdict.tolerances);
     const std::vector<VEXDomain_var> domains = VEXDomainsOf(factory, shape);
     if (domains.empty())
       throw refuse("holds no body");
