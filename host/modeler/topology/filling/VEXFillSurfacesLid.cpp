@@ -6,24 +6,27 @@
 #include "VEXKernel.h"
 #include "VEXLidHeights.h"
 
-namespace {
-
-/// The plane that the contour encloses the largest area in, with its middle.
-gp_Ax2 FindPlane(const VEXFillSides& sides) {
+gp_Ax2 VEXFindContourPlane(const VEXFillSides& sides) {
   std::vector<gp_XYZ> points;
   for (const VEXFillSide& side : sides)
     for (int i = 0; i < 20; ++i)
       points.push_back(VEXToKernel(side.GetPoint(i / 20.0)).XYZ());
   const gp_XYZ middle = std::accumulate(points.begin(), points.end(), gp_XYZ()) / static_cast<double>(points.size());
   gp_XYZ normal;
-  for (std::size_t i = 0; i < points.size(); ++i)
-    normal += (points[i] - middle) ^ (points[(i + 1) % points.size()] - middle);
+  double round = 0;
+  for (std::size_t i = 0; i < points.size(); ++i) {
+    const gp_XYZ &from = points[i], &to = points[(i + 1) % points.size()];
+    normal += (from - middle) ^ (to - middle);
+    round += (to - from).Modulus();
+  }
   const gp_XYZ along = VEXToKernel(sides[0].end).XYZ() - VEXToKernel(sides[0].start).XYZ();
-  if (normal.Modulus() < 1e-12)
+  if (normal.Modulus() <= 1e-7 * round) // of a slit that is its width
     throw VEXError("The contour of a filling surface encloses nothing");
   const gp_Dir up(normal);
   return (up.XYZ() ^ along).Modulus() > 1e-9 * (1 + along.Modulus()) ? gp_Ax2(middle, up, along) : gp_Ax2(middle, up);
 }
+
+namespace {
 
 VEXMathPoint ToPlane(const gp_Ax2& plane, const VEXMathPoint& point) {
   const gp_Vec from(plane.Location(), VEXToKernel(point));
@@ -186,6 +189,7 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
   if (square)
     width = depth = std::max(width, depth);
   const double x = (left->x + right->x - width) / 2, y = (low->y + high->y - depth) / 2;
+  const bool touches = std::any_of(sides.begin(), sides.end(), [](const VEXFillSide& side) { return side.isTangent; });
   for (const Arcs& arcs : choice) {
     const VEXLidAxis alongX(x, width, arcs.x), alongY(y, depth, arcs.y);
     samples = TakeSamples(sides, plane, alongX, alongY);
@@ -199,7 +203,7 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
       return {};
     if (gap > tolerance || (lean > 5e-4 && &arcs != choice.end() - 1))
       continue;
-    VEXLid lid{heights.MakeSurface(plane), {}, lean};
+    VEXLid lid{heights.MakeSurface(plane), {}, lean, !touches && heights.IsBowl(samples, tolerance)};
     for (const VEXFillSide& side : sides)
       lid.sides.push_back(Trace(side, plane, tolerance / 10));
     return lid;
@@ -208,7 +212,7 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
 }
 
 /// The plane to which what the sides touch is least steep. Along x it bends most.
-std::optional<gp_Ax2> FindPlaneOfBend(const VEXFillSides& sides) {
+std::optional<gp_Ax2> FindPlaneOfBend(const gp_Ax2& own, const VEXFillSides& sides) {
   std::vector<gp_XYZ> normals;
   for (const VEXFillSide& side : sides)
     for (int i = 0; side.isTangent && i <= 20; ++i)
@@ -219,7 +223,6 @@ std::optional<gp_Ax2> FindPlaneOfBend(const VEXFillSides& sides) {
     for (const gp_XYZ& other : normals)
       if (const gp_XYZ apart = one - other; apart.Modulus() > across.Modulus())
         up = one + other, across = apart;
-  const gp_Ax2 own = FindPlane(sides);
   if (across.Modulus() < 0.1 || std::abs(up * own.Direction().XYZ()) < 0.5) // or it would be seen edge on
     return {};
   return gp_Ax2(own.Location(), up, across);
@@ -227,12 +230,11 @@ std::optional<gp_Ax2> FindPlaneOfBend(const VEXFillSides& sides) {
 
 } // namespace
 
-VEXLid VEXFillOverPlane(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {
-  return Cover(FindPlane(sides), sides, through, tolerance, true, {{8, 8}, {14, 14}, {24, 24}});
+VEXLid VEXFillOverPlane(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {
+  return Cover(plane, sides, through, tolerance, true, {{8, 8}, {14, 14}, {24, 24}});
 }
 
-VEXFillSides VEXMeetWhereNoLidFollows(const VEXFillSides& sides) {
-  const gp_Ax2 plane = FindPlane(sides);
+VEXFillSides VEXMeetWhereNoLidFollows(const gp_Ax2& plane, const VEXFillSides& sides) {
   VEXFillSides looser = sides;
   for (std::size_t i = 0; i < sides.size(); ++i) {
     const auto [atStart, atEnd] = FindContradictions(sides, i);
@@ -242,7 +244,7 @@ VEXFillSides VEXMeetWhereNoLidFollows(const VEXFillSides& sides) {
   return looser;
 }
 
-VEXLid VEXFillOverBend(const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {
-  const std::optional<gp_Ax2> plane = FindPlaneOfBend(sides);
+VEXLid VEXFillOverBend(const gp_Ax2& own, const VEXFillSides& sides, const VEXMathPoint* through, double tolerance) {
+  const std::optional<gp_Ax2> plane = FindPlaneOfBend(own, sides);
   return plane ? Cover(*plane, sides, through, tolerance, false, {{100, 14}, {400, 14}}) : VEXLid();
 }

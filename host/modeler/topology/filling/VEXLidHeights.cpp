@@ -210,6 +210,24 @@ VEXLidHeights::Deviation VEXLidHeights::GetDeviation(const VEXLidSamples& sample
   return worst;
 }
 
+bool VEXLidHeights::IsBowl(const VEXLidSamples& samples, double tolerance) const {
+  double x = 0, y = 0, low = samples[0].z, high = low;
+  for (const VEXLidSample& at : samples) {
+    x += at.x / static_cast<double>(samples.size());
+    y += at.y / static_cast<double>(samples.size());
+    low = std::min(low, at.z), high = std::max(high, at.z);
+  }
+  const double allowed = (high - low) / 2 + tolerance;
+  return std::any_of(samples.begin(), samples.end(), [&](const VEXLidSample& at) {
+    for (const double share : {0.3, 0.6, 0.9}) { // of the way to the middle
+      const double z = Sum(at.x + (x - at.x) * share, at.y + (y - at.y) * share, false, false);
+      if (z < low - allowed || z > high + allowed)
+        return true;
+    }
+    return false;
+  });
+}
+
 Handle(Geom_BSplineSurface) VEXLidHeights::MakeSurface(const gp_Ax2& plane) const {
   TColgp_Array2OfPnt poles(1, _x.poles, 1, _y.poles);
   const gp_XYZ origin = plane.Location().XYZ(), x = plane.XDirection().XYZ(), y = plane.YDirection().XYZ(),

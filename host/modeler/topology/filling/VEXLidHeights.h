@@ -44,6 +44,8 @@ public:
     double gap = 0, lean = 0;
   };
   Deviation GetDeviation(const VEXLidSamples&) const; // the worst
+  /// Whether it leaves the heights of the samples by more than half of these, inside them.
+  bool IsBowl(const VEXLidSamples&, double tolerance) const;
   /// The parameters of the lid are the places in the plane.
   Handle(Geom_BSplineSurface) MakeSurface(const gp_Ax2& plane) const;
 

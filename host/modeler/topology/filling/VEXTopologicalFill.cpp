@@ -149,31 +149,41 @@ std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
 }
 
 /// A contour, and the ways to fill it, the best first. Each gives null where it can't, or shouldn't. A lid that leans
-/// against what it touches has to cost less than what comes after it.
+/// against what it touches, or hangs far out of a contour that touches nothing, has to cost less than what comes after
+/// it.
 class Contour {
 public:
   Contour(VEXGeoFactory* factory, const VEXFillSides& sides, const VEXMathPoint* through)
       : _factory(factory), _sides(sides), _joined(JoinSmoothSides(sides, 0.97)), _through(through) {}
 
   VEXBody* Fill() {
-    using Way = VEXBody* (Contour::*)();
-    for (const Way way : {&Contour::SpanFourSides, &Contour::CoverPlane, &Contour::CoverBend, &Contour::CoverLoosely,
-                          &Contour::SpanRing, &Contour::SpanSmoothly, &Contour::SpanAnyhow}) {
-      VEXTemporary<VEXBody> skin;
-      _lean = 0;
-      VEXXHContext::Run([&] { skin = VEXTemporary<VEXBody>((this->*way)()); });
+    if (VEXTemporary<VEXBody> skin = Try(&Contour::SpanFourSides))
+      return skin.Keep();
+    _plane = VEXFindContourPlane(_sides); // an error here ends it all
+    for (const Way way : {&Contour::CoverPlane, &Contour::CoverBend, &Contour::CoverLoosely, &Contour::SpanRing,
+                          &Contour::SpanSmoothly, &Contour::SpanAnyhow}) {
+      VEXTemporary<VEXBody> skin = Try(way);
       if (!skin)
         continue;
-      if (_lean <= VEXLid::sureLean)
-        return _leaning && _cost < GetCost(skin) ? _leaning.Keep() : skin.Keep();
+      if (!_isDoubtful)
+        return _doubted && _cost < GetCost(skin) ? _doubted.Keep() : skin.Keep();
       _cost = GetCost(skin);
-      _leaning = std::move(skin);
+      _doubted = std::move(skin);
     }
-    return _leaning.Keep();
+    return _doubted.Keep();
   }
   bool IsTangent(std::size_t side) const { return _sides[side].isTangent; } // still, when it has been filled
 
 private:
+  using Way = VEXBody* (Contour::*)();
+  VEXTemporary<VEXBody> Try(Way way) {
+    VEXTemporary<VEXBody> skin;
+    _lean = 0;
+    _isDoubtful = false;
+    VEXXHContext::Run([&] { skin = VEXTemporary<VEXBody>((this->*way)()); });
+    return skin;
+  }
+
   VEXBody* SpanFourSides() {
     for (const VEXFillSides& four : {_sides, JoinSmoothSides(_sides, 0.9999)}) // a side may come in several edges
       if (four.size() == 4)
@@ -182,20 +192,21 @@ private:
     return nullptr;
   }
 
-  VEXBody* CoverPlane() { return Cover(VEXFillOverPlane(_sides, _through, GetTolerance())); }
-  VEXBody* CoverBend() { return _leaning ? nullptr : Cover(VEXFillOverBend(_sides, _through, GetTolerance())); }
+  VEXBody* CoverPlane() { return Cover(VEXFillOverPlane(_plane, _sides, _through, GetTolerance())); }
+  VEXBody* CoverBend() { return _doubted ? nullptr : Cover(VEXFillOverBend(_plane, _sides, _through, GetTolerance())); }
 
   /// Patches would leave a bent contour. Four sides have their own, however bent.
   VEXBody* CoverLoosely() {
-    if (_leaning || _joined.size() == 4 || VEXIsSeenFromMiddle(_joined))
+    if (_doubted || _joined.size() == 4 || VEXIsSeenFromMiddle(_joined))
       return nullptr;
     VEXFillSides met = _sides;
     for (VEXFillSide& side : met)
       side.isTangent = false;
-    for (const VEXFillSides& looser : {VEXMeetWhereNoLidFollows(_sides), met}) {
-      const VEXLid lid = VEXFillOverPlane(looser, _through, GetTolerance());
+    for (const VEXFillSides& looser : {VEXMeetWhereNoLidFollows(_plane, _sides), met}) {
+      const VEXLid lid = VEXFillOverPlane(_plane, looser, _through, GetTolerance());
       if (VEXBody* skin = lid.lean > VEXLid::sureLean ? nullptr : Cover(lid)) {
         _sides = looser;
+        _isDoubtful = false; // there is nothing to weigh it against
         return skin;
       }
     }
@@ -228,6 +239,7 @@ private:
     if (!lid.surface.IsNull())
       VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(_factory, lid.surface, lid.sides); });
     _lean = lid.lean;
+    _isDoubtful = lid.lean > VEXLid::sureLean || lid.isBowl;
     return skin;
   }
   /// Folds, waves and bulges take area. Leaning may save as much as a dome that rises so has more than its floor.
@@ -237,8 +249,10 @@ private:
   VEXGeoFactory* _factory;
   VEXFillSides _sides, _joined; // the second: those that go on from each other as one
   const VEXMathPoint* _through;
+  gp_Ax2 _plane;
   double _lean = 0; // of the last lid
-  VEXTemporary<VEXBody> _leaning;
+  bool _isDoubtful = false;
+  VEXTemporary<VEXBody> _doubted;
   double _cost = 0; // of that one
 };
 

@@ -29,6 +29,14 @@ protected:
     factory.Remove(line);
     return wire;
   }
+  /// Of a parabola.
+  VEXBody* Bow(const VEXMathPoint& from, const VEXMathPoint& over, const VEXMathPoint& to) {
+    const VEXMathPoint poles[] = {from, over, to};
+    VEXCurve* bow = factory.CreateNurbsCurve(VEXKnotVector(2), 0, {3, poles}, nullptr);
+    VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &bow, nullptr, nullptr));
+    factory.Remove(bow);
+    return wire;
+  }
   /// A side of a roof, from the ridge at x = 0 down, and along it.
   VEXSurface* Slope(bool isLeft, double size, double fall) {
     VEXMathGridOfPoints poles(2, 2);
@@ -225,6 +233,30 @@ TEST_F(Fill, ARoundHoleInADomeGoesOnWithIt) {
     const VEXNearestOnSurface& made = VEXSearch(static_cast<VEXFace*>(All(Close(wires), 2)[1])->GetSurface());
     EXPECT_LE(made.Find(sheet->EvalPoint(sheet->CreateParam(1, 0))).distance, most) << width;
   }
+}
+
+/// Nothing tells how it goes on from sides that hang down by 5 between their corners.
+TEST_F(Fill, SidesThatSagMakeNoBowl) {
+  for (const int n : {5, 8, 12}) {
+    const auto corner = [n](int i) {
+      return VEXMathPoint(50 * std::cos(2 * M_PI * i / n), 50 * std::sin(2 * M_PI * i / n), 0);
+    };
+    std::vector<VEXBody*> wires;
+    for (int i = 0; i < n; ++i) {
+      const VEXMathPoint a = corner(i), b = corner(i + 1);
+      wires.push_back(Bow(a, a + (b - a) / 2 - VEXMathK * 10, b));
+    }
+    VEXMathBox box;
+    Close(wires)->GetBoundingBox(box);
+    EXPECT_GE(box.GetLow().z, -5.5) << n;
+  }
+}
+
+TEST_F(Fill, AContourThatEnclosesNothingIsRefused) {
+  const VEXMathPoint a(1001, 2, 3), over(40, 990, 7), b(97, 33, 2100);
+  EXPECT_THROW(Close({Line(a, b), Line(b, a)}), VEXError);
+  EXPECT_THROW(Close({Line(a, b), Line(b, over), Line(over, b), Line(b, a)}), VEXError);
+  EXPECT_THROW(Close({Bow(a, over, b), Bow(b, over, a)}), VEXError);
 }
 
 TEST_F(Fill, AHoleBetweenRoundingsIsFlat) {
