@@ -144,6 +144,38 @@ TEST_F(SurfaceBlend, BordersMayBeginBesideASideThatIsNearlyAPoint) {
   }
 }
 
+/// A lip along an opening, 9 deep; the opening is an uneven spline of 8 arcs.
+TEST_F(SurfaceBlend, AStripBetweenRingsKeepsTheirArcs) {
+  const auto ring = [&](double wider, double z) {
+    constexpr double reach[] = {40, 38, 35, 30, 22, 18, 20, 26, 33, 38, 40};
+    std::vector<VEXMathPoint> poles;
+    for (int i = 0; i <= 10; ++i) {
+      const double angle = VEX2PI * i / 10;
+      poles.emplace_back((reach[i] + wider) * std::cos(angle), (reach[i] + wider) * std::sin(angle), z);
+    }
+    const VEXMathVector along = (poles[1] - poles[9]) / 2;
+    poles[1] = poles[0] + along, poles[9] = poles[0] - along;
+    VEXEdge* edge = nullptr;
+    return CreateEdgeFromCurve(&factory,
+                               factory.CreateNurbsCurve(VEXKnotVector(3, 0, 8), 0, {11, poles.data()}, nullptr), edge);
+  };
+  for (const auto& [wider, most] : {std::pair(0.0, 8), {1.0, 24}}) {
+    VEXKyBlendOper blend(&factory, &data);
+    VEXBody_var rings[] = {ring(0, 0), ring(wider, -9)}, none;
+    for (const int i : {0, 1}) {
+      VEXCrvParam ends[2];
+      static_cast<VEXEdge*>(All(rings[i], 1)[1])->GetParams(ends[0], ends[1]);
+      ASSERT_EQ(blend.UpdateSupport(i, rings[i], ends, none, 0), 0);
+    }
+    blend.SetBlendType(0);
+    ASSERT_EQ(blend.Compute(), 0);
+    int faces, patches, orders[2];
+    blend.GetBlendInfo(faces, patches, orders[0], orders[1]);
+    EXPECT_EQ(faces, 1);
+    EXPECT_LE(patches, most) << wider;
+  }
+}
+
 TEST_F(SurfaceBlend, OnlyTheChosenPartsAreJoined) {
   Sheet left = Make(0, -1, 0), right = Make(20, 1, 0);
   for (Sheet* sheet : {&left, &right}) {

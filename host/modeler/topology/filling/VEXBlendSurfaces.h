@@ -11,6 +11,11 @@ struct VEXBlendSide {
   const VEXBody* support;       // null possible
   int level;                    // 0 met, 1 tangent, 2 curvature
   const VEXLaw *tension, *push; // over the way; null: 1 and 0
+
+  bool HasEvenLaws() const {
+    const auto isEven = [](const VEXLaw* law) { return !law || law->Eval(0) == law->Eval(1); };
+    return isEven(tension) && isEven(push);
+  }
 };
 
 /// Between borders that are lines of spline surfaces, or splines in space: the lines across those surfaces go on in the

@@ -89,11 +89,6 @@ BlendRows RowsOf(const VEXBlendSide& side) {
   return rows;
 }
 
-bool IsConstant(const VEXBlendSide& side) {
-  const auto isConstant = [](const VEXLaw* law) { return !law || law->Eval(0) == law->Eval(1); };
-  return isConstant(side.tension) && isConstant(side.push);
-}
-
 /// The factors that make the derivatives of each side as long as its tangents are to be: one for the whole border.
 /// Nothing when that would suit a part of it only, or pair places that lie far apart.
 std::optional<std::array<double, 2>> Balance(const BlendRows rows[2], const VEXBlendSide sides[2]) {
@@ -163,7 +158,7 @@ Handle(Geom_BSplineSurface)
 Handle(Geom_BSplineSurface) VEXBlendIsoparametrically(const VEXBlendSide sides[2]) {
   return VEXGuard([&]() -> Handle(Geom_BSplineSurface) {
     const BlendRows rows[] = {RowsOf(sides[0]), RowsOf(sides[1])};
-    if (rows[0].empty() || rows[1].empty() || !IsConstant(sides[0]) || !IsConstant(sides[1]))
+    if (rows[0].empty() || rows[1].empty() || !sides[0].HasEvenLaws() || !sides[1].HasEvenLaws())
       return {};
     const auto factors = Balance(rows, sides);
     if (!factors)

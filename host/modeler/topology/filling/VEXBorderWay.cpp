@@ -3,6 +3,7 @@
 #include <TColStd_Array1OfReal.hxx>
 
 #include <algorithm>
+#include <array>
 
 #include "VEXBandedLeastSquares.h"
 #include "VEXEdgeLengths.h"
@@ -48,34 +49,87 @@ double AheadAt(const std::vector<double>& pace, double gone) {
   return sum * gone * (1 - gone);
 }
 
+/// How much of an edge is gone after each hundredth of its parameters.
+using RoughLengths = std::array<double, 101>;
+
+RoughLengths MeasureRoughly(const VEXEdge* edge, double low, double high) {
+  RoughLengths lengths = {};
+  VEXMathPoint before = edge->GetCurve()->EvalPoint({low, 0, 0});
+  for (std::size_t i = 1; i <= 100; ++i) {
+    const VEXMathPoint next = edge->GetCurve()->EvalPoint({low + (high - low) * double(i) / 100, 0, 0});
+    lengths[i] = lengths[i - 1] + before.DistanceTo(next);
+    before = next;
+  }
+  for (double& length : lengths)
+    length /= lengths.back();
+  return lengths;
+}
+
+/// For an edge that is passed together with a leader, which runs evenly in its parameter. None when it is too uneven.
+std::vector<double> FindPace(const RoughLengths& own, const RoughLengths& leader) {
+  VEXBandedLeastSquares system(paceTerms, paceTerms, 1);
+  for (std::size_t i = 1, next = 1; i < 100; ++i) {
+    while (next < 100 && leader[next] < own[i])
+      ++next;
+    const double gone = (double(next) - (leader[next] - own[i]) / (leader[next] - leader[next - 1])) / 100;
+    std::vector<double> row;
+    for (double term = gone * (1 - gone); row.size() < paceTerms; term *= gone)
+      row.push_back(term);
+    system.Add(0, std::move(row), {double(i) / 100 - gone});
+  }
+  std::vector<double> pace = system.Solve();
+  double last = 0;
+  for (int i = 1; i <= 100; ++i) {
+    const double now = double(i) / 100 + AheadAt(pace, double(i) / 100);
+    if (now - last < 0.002)
+      return {};
+    last = now;
+  }
+  return pace;
+}
+
 } // namespace
 
 void VEXBorderWay::RoundLengths() {
-  for (Part& part : _parts) {
-    constexpr int n = 100;
-    double lengths[n + 1] = {};
-    VEXMathPoint before = part.edge->GetCurve()->EvalPoint({part.low, 0, 0});
-    for (int i = 1; i <= n; ++i) {
-      const VEXMathPoint next = part.edge->GetCurve()->EvalPoint({part.low + (part.high - part.low) * i / n, 0, 0});
-      lengths[i] = lengths[i - 1] + before.DistanceTo(next);
-      before = next;
-    }
-    VEXBandedLeastSquares system(paceTerms, paceTerms, 1);
-    for (int i = 1; i < n; ++i) {
-      const double gone = lengths[i] / lengths[n];
-      std::vector<double> row;
-      for (double term = gone * (1 - gone); row.size() < paceTerms; term *= gone)
-        row.push_back(term);
-      system.Add(0, std::move(row), {double(i) / n - gone});
-    }
-    part.pace = system.Solve();
-    double last = 0;
-    for (int i = 1; i <= n && !part.pace.empty(); ++i) {
-      const double now = double(i) / n + AheadAt(part.pace, double(i) / n);
-      if (now - last < 0.2 / n) // too uneven for that
-        part.pace.clear();
-      last = now;
-    }
+  RoughLengths even;
+  for (std::size_t i = 0; i <= 100; ++i)
+    even[i] = double(i) / 100;
+  for (Part& part : _parts)
+    part.pace = FindPace(MeasureRoughly(part.edge, part.low, part.high), even);
+}
+
+bool VEXBorderWay::FollowLengths(VEXBorderWay& leader) {
+  CutAt(leader.GetJoints());
+  leader.CutAt(GetJoints());
+  if (_parts.size() != leader._parts.size())
+    return false;
+  std::vector<std::vector<double>> paces;
+  for (std::size_t i = 0; i < _parts.size(); ++i) {
+    const Part &own = _parts[i], &other = leader._parts[i];
+    paces.push_back(
+        FindPace(MeasureRoughly(own.edge, own.low, own.high), MeasureRoughly(other.edge, other.low, other.high)));
+    if (paces.back().empty())
+      return false;
+  }
+  for (std::size_t i = 0; i < _parts.size(); ++i)
+    _parts[i].pace = paces[i];
+  leader._byLength = false;
+  return true;
+}
+
+void VEXBorderWay::CutAt(const std::vector<double>& joints) {
+  for (const double joint : joints) {
+    const Place place = Find(joint);
+    const double least = 1e-6 / (place.part.to - place.part.from);
+    if (place.ratio < least || place.ratio > 1 - least)
+      continue;
+    const auto before = _parts.begin() + (&place.part - _parts.data());
+    Part after = *before;
+    before->high = after.low = place.t;
+    before->to = after.from = joint;
+    before->length *= place.ratio;
+    after.length -= before->length;
+    _parts.insert(before + 1, after);
   }
 }
 

@@ -12,6 +12,9 @@ public:
   VEXBorderWay(const VEXDomain* wire, bool byLength, bool isTurned = false); // or evenly in the parameter of each edge
   /// From now on lengths are followed only roughly, but smoothly, and fifty times as fast.
   void RoundLengths();
+  /// From now on the leader runs evenly in the parameters of its edges, so that their arcs are kept. Where it has gone
+  /// so far, this one has as well, roughly. False, and both as before, where they are too uneven for that.
+  bool FollowLengths(VEXBorderWay& leader);
   void Append(const VEXBorderWay&); // which begins where this one ends
   bool IsClosed() const;
   void BeginAt(const VEXMathPoint&);              // a closed one, before anything else is asked of it
@@ -52,6 +55,7 @@ private:
   };
   Place Find(double ratio) const;
   void SpreadByLength();
+  void CutAt(const std::vector<double>& joints);
   double GoneAt(const Part&, double t) const;
   bool IsCorner(std::size_t before) const; // of a ring the last part is also before the first
   static void Meet(Part&, Part&);

@@ -179,8 +179,10 @@ int VEXTopBlend::Run() {
     sides[1].way.BeginAt(FindSecondStart());
   if (_byLength) {
     PairCorners(sides[0].way, sides[1].way);
-    for (VEXBlendSide& one : sides)
-      one.way.RoundLengths();
+    const bool areLawsEven = sides[0].HasEvenLaws() && sides[1].HasEvenLaws(); // others run by length
+    if (!areLawsEven || !sides[1].way.FollowLengths(sides[0].way))
+      for (VEXBlendSide& one : sides)
+        one.way.RoundLengths();
   }
   bool allFollow = true;
   for (const int i : {0, 1}) {
