@@ -65,7 +65,8 @@ RoughLengths MeasureRoughly(const VEXEdge* edge, double low, double high) {
   return lengths;
 }
 
-/// For an edge that is passed together with a leader, which runs evenly in its parameter. None when it is too uneven.
+/// For an edge that is passed together with a leader, which runs evenly in its parameter. None where it is too uneven
+/// for that.
 std::vector<double> FindPace(const RoughLengths& own, const RoughLengths& leader) {
   VEXBandedLeastSquares system(paceTerms, paceTerms, 1);
   for (std::size_t i = 1, next = 1; i < 100; ++i) {
@@ -108,7 +109,7 @@ bool VEXBorderWay::FollowLengths(VEXBorderWay& leader) {
     const Part &own = _parts[i], &other = leader._parts[i];
     paces.push_back(
         FindPace(MeasureRoughly(own.edge, own.low, own.high), MeasureRoughly(other.edge, other.low, other.high)));
-    if (paces.back().empty())
+    if (paces.back().empty() || !std::isfinite(paces.back()[0])) // an edge may rest, or have no length
       return false;
   }
   for (std::size_t i = 0; i < _parts.size(); ++i)
