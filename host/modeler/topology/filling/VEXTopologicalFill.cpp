@@ -206,7 +206,6 @@ private:
       const VEXLid lid = VEXFillOverPlane(_plane, looser, _through, GetTolerance());
       if (VEXBody* skin = lid.lean > VEXLid::sureLean ? nullptr : Cover(lid)) {
         _sides = looser;
-        _isDoubtful = false; // there is nothing to weigh it against
         return skin;
       }
     }
@@ -239,7 +238,7 @@ private:
     if (!lid.surface.IsNull())
       VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(_factory, lid.surface, lid.sides); });
     _lean = lid.lean;
-    _isDoubtful = lid.lean > VEXLid::sureLean || lid.isBowl;
+    _isDoubtful = lid.lean > VEXLid::sureLean || (lid.isBowl && VEXIsSeenFromMiddle(_joined));
     return skin;
   }
   /// Folds, waves and bulges take area. Leaning may save as much as a dome that rises so has more than its floor.
