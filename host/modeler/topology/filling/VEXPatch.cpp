@@ -212,7 +212,7 @@ Handle(Geom_BSplineSurface) VEXMakePatch(const VEXPatchSide sides[4], const VEXM
   const Patch patch(sides, width);
   if (!mayLackNormals && patch.GetSharpest() < 0.2)
     return {};
-  const VEXSplineKnots u = patch.FindKnots(true, tolerance / 100), v = patch.FindKnots(false, tolerance / 100);
+  const VEXSplineKnots u = patch.FindKnots(true, tolerance / 4), v = patch.FindKnots(false, tolerance / 4);
   const auto fit = [&](const std::function<gp_Pnt(double, double)>& points) { return VEXFitSurfaceOn(points, u, v); };
   const Handle(Geom_BSplineSurface) surface =
       fit([&](double atU, double atV) { return VEXToKernel(patch.Get(atU, atV)); });
