@@ -177,7 +177,12 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
         VEXFeatureChange::Ask(other->Feature());
     throw;
   };
-  return VEXXHContext::Run(match, refuse);
+  const auto matchWritten = [&](const VEXError&) { // which may lie far from the start
+    if (!_shape.StartFromWritten(made))
+      throw;
+    match();
+  };
+  return VEXXHContext::Run([&] { VEXXHContext::Run(match, matchWritten); }, refuse);
 }
 
 /// What sheets want of one another may go round a circle without an end and grow on its way, curvature most of all. So

@@ -231,6 +231,14 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) 
   return false;
 }
 
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::StartFromWritten(Nurbs& made) {
+  if (!_untried->changed)
+    return false;
+  Begin({.start = _untried->changed});
+  SetTo(made, *_origin->start);
+  return true;
+}
+
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoOn(const Nurbs& source, Nurbs& made) {
   SetTo(made, source);
   Origin origin = *_origin;

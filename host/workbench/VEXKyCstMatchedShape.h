@@ -35,6 +35,9 @@ public:
   }
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
+  /// Where the constraints can't hold the start, they may hold what somebody has written since. False if that is
+  /// nothing.
+  bool StartFromWritten(Nurbs& made);
   /// In a circle it is made from the source as it is. What becomes of it counts as somebody else's change: it stays
   /// when the circle is opened.
   void GoOn(const Nurbs& source, Nurbs& made);

@@ -1857,6 +1857,30 @@ TEST_F(MatchConstraint, ADeletedSheetIsMissedByNobody) {
   EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 0);
 }
 
+TEST_F(SheetInAVault, KeepsItsMatchesWhenTheSkinIsMirrored) {
+  VEXMathGridOfPoints poles(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles.SetPoint(i, j, {40 * i / 3.0, 40 * j / 3.0, 0});
+  const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+  MatchSides(sheet, {0, 2}, 3);
+  const VEXISpecObject_var skin[] = {sheet, neighbours[0], neighbours[2]};
+  InAStep([&] {
+    for (const VEXISpecObject_var& one : skin) {
+      Net net(SurfaceOf(one));
+      for (int i = 0; i < net.poles.GetNbRows(); ++i)
+        for (int j = 0; j < net.poles.GetNbColumns(); ++j)
+          net.poles(i, j).y = 100 - net.poles(i, j).y;
+      SurfaceOf(one)->Set(net.u, net.v, 0, net.poles, nullptr);
+    }
+    for (const VEXISpecObject_var& one : skin)
+      VEXIGeometricalElement_var(one)->GeometryChanged();
+  });
+  ExpectAllJoined(sheet, {0, 2}, 0.1);
+  Drag(neighbours[0], 5, 3, {0, 0, 2});
+  ExpectAllJoined(sheet, {0, 2}, 0.1);
+}
+
 TEST_F(MatchConstraint, InactiveOnesArePassedOver) {
   const VEXISpecObject_var target = Sheet(-30, 0, 0), source = Sheet(0, 2, 20);
   const VEXISpecObject_var match = Match(source, 0, 2, target, 0, 3);
