@@ -170,7 +170,7 @@ VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) cons
   const VEXSpecObject* owner = GetOwner(First);
   Matches holders = _found->matches;
   std::erase_if(holders, [&](const VEXKyCstMatch* match) {
-    return match->GetOwner(First) != owner || match->FindSource() != source;
+    return match->GetOwner(First) != owner || match->FindSource() != source || match->HasNeighboursThere();
   });
   return holders;
 }

@@ -98,6 +98,7 @@ private:
   bool IsAcross(const VEXKyCstMatch&, const char* element) const;
   int GetLevelAcross(const Matches& holders, int kept) const;
   bool IsOnBorderOf(const VEXKyCstMatch&) const;
+  bool HasNeighboursThere() const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
   void SeeWhatIsMeant();

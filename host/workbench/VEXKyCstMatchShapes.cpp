@@ -56,10 +56,10 @@ std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* eleme
   return border->second;
 }
 
-std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::LookForBorder(const char* element) const {
-  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
+namespace {
+std::optional<VEXSurfaceSide> FindSide(const VEXEdge& edge, const VEXFace& face) {
   VEXCrvParam ends[2];
-  const VEXPCurve* line = face ? edge->GetPCurve(face, 0, &ends[0], &ends[1]) : nullptr;
+  const VEXPCurve* line = edge.GetPCurve(&face, 0, &ends[0], &ends[1]);
   if (!line)
     return std::nullopt;
   VEXSurParam from, between, to;
@@ -67,9 +67,15 @@ std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::LookForBorder(const char* el
   line->EvalParam(ends[1], to);
   ends[1].SetParam(0.5, ends[0], ends[1]);
   line->EvalParam(ends[1], between); // it may leave the side there
-  VEXSurface* surface = face->GetSurface();
-  const std::optional<VEXSurfaceSide> side = VEXSurfaceSide::Find(surface, from, to);
-  return side && VEXSurfaceSide::Find(surface, from, between) ? std::optional(Border{surface, *side}) : std::nullopt;
+  const VEXSurface* surface = face.GetSurface();
+  return VEXSurfaceSide::Find(surface, from, between) ? VEXSurfaceSide::Find(surface, from, to) : std::nullopt;
+}
+} // namespace
+
+std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::LookForBorder(const char* element) const {
+  const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
+  const std::optional<VEXSurfaceSide> side = face ? FindSide(*edge, *face) : std::nullopt;
+  return side ? std::optional(Border{face->GetSurface(), *side}) : std::nullopt;
 }
 
 VEXNurbsSurface* VEXKyCstMatch::FindSurface() const {
@@ -94,6 +100,28 @@ VEXGeometry* VEXKyCstMatch::FindSource() const {
 bool VEXKyCstMatch::IsOnBorderOf(const VEXKyCstMatch& other) const {
   const std::optional<Border> own = FindBorder(First), its = other.FindBorder(First);
   return own && its ? own->side.IsSameAs(its->side) : Find<VEXCell>(First) == other.Find<VEXCell>(First);
+}
+
+/// Whether the source would be torn off its neighbours in the same body. Those across from the border, or the end, that
+/// is matched still meet it, as nothing moves there.
+bool VEXKyCstMatch::HasNeighboursThere() const {
+  const VEXBody* body = GetOwner(First)->GetBody();
+  const auto isShared = [&, source = FindSource()](const VEXCell* border) {
+    VEXListPtrVEXCell users;
+    border->GetUsers(body, users);
+    return std::any_of(users.begin(), users.end(), [source](const VEXCell* user) {
+      auto* curve = dynamic_cast<VEXEdgeCurve*>(user->GetGeometry());
+      return (curve ? curve->GetReferenceCurve() : user->GetGeometry()) != source;
+    });
+  };
+  const VEXVar<VEXFace> face = FindCarried<VEXEdge, VEXFace>(First, SourceSupport).by;
+  if (!face)
+    return isShared(Find<VEXVertex>(First));
+  const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
+  return std::any_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
+    const std::optional<VEXSurfaceSide> side = FindSide(*static_cast<VEXEdge*>(border.cell), *face);
+    return !(side && side->IsOppositeTo(FindBorder(First)->side)) && isShared(border.cell);
+  });
 }
 
 VEXGeoFactory& VEXKyCstMatch::Factory() const {

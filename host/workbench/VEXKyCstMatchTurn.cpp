@@ -45,6 +45,8 @@ private:
 };
 
 void VEXKyCstMatch::MatchSource() {
+  if (FindSource() && HasNeighboursThere())
+    throw VEXError("It would be torn off its neighbours in the same shape.");
   if (VEXNurbsSurface* surface = FindSurface(); surface)
     MatchUntilItRests(*surface);
   else if (VEXNurbsCurve* curve = FindCurve(); curve)

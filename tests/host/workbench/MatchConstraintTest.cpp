@@ -11,6 +11,7 @@
 #include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXFeatureOf.h"
+#include "VEXHybAssemble.h"
 #include "VEXIBloc.h"
 #include "VEXIGeometricalElement.h"
 #include "VEXIKyCst.h"
@@ -1879,6 +1880,37 @@ TEST_F(SheetInAVault, KeepsItsMatchesWhenTheSkinIsMirrored) {
   ExpectAllJoined(sheet, {0, 2}, 0.1);
   Drag(neighbours[0], 5, 3, {0, 0, 2});
   ExpectAllJoined(sheet, {0, 2}, 0.1);
+}
+
+TEST_F(MatchConstraint, WhatHangsTogetherIsNotTornApart) {
+  const auto join = [this](const VEXISpecObject_var& one, const VEXISpecObject_var& other) {
+    VEXListPtrVEXBody bodies;
+    for (const VEXISpecObject_var& part : {one, other})
+      bodies.Append(VEXIGeometricalElement_var(part)->GetBody());
+    const std::unique_ptr<VEXHybAssemble> assembly(VEXCreateTopAssemble(factory, &data, bodies));
+    assembly->Run();
+    return datums->CreateDatum("Joined", assembly->GetResult());
+  };
+  const VEXISpecObject_var sheets = join(Sheet({0, 0, 0}), Sheet({30, 0, 0})),
+                           wire = join(Curve({{0, 0, 0}, {10, 5, 0}, {30, 0, 0}}), Curve({{30, 0, 0}, {60, 0, 0}}));
+  const struct {
+    const char* name;
+    VEXISpecObject_var source;
+    VEXMathPoint at;
+    VEXISpecObject_var target;
+    bool isFree;
+  } cases[] = {
+      {"across from the joint", sheets, {0, 15, 0}, Sheet({-30, 0, 3}), true},
+      {"beside the joint", sheets, {15, 30, 0}, Sheet({0, 30, 3}), false},
+      {"end of a wire", wire, {60, 0, 0}, Curve({{60, 0, 3}, {90, 0, 3}}), true},
+      {"inside a wire", wire, {30, 0, 0}, Curve({{30, 0, 3}, {30, 30, 3}}), false},
+  };
+  for (const auto& [name, source, at, target, isFree] : cases) {
+    const int dimension = source == wire ? 0 : 1;
+    const VEXISpecObject_var match = constraints->CreateMatch(
+        Element(source, dimension, at), Element(target, dimension, at + VEXMathVector(0, 0, 3)), 1);
+    EXPECT_EQ(VEXXHContext::Run([&match = match] { match->Update(); }), isFree) << name;
+  }
 }
 
 TEST_F(MatchConstraint, InactiveOnesArePassedOver) {
