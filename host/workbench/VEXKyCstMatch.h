@@ -39,8 +39,8 @@ public:
   void GetSecondExtraElement(VEXBaseUnknown_var&) override {}
   void GetSecondContinuity(int& mask) override { mask = _continuity; }
   void GetFirstContinuity(int&) override {}
-  void GetPartly(int&) override {}
-  void GetPartlyParameters(double&, double&) override {}
+  void GetPartly(int&) override;
+  void GetPartlyParameters(double&, double&) override;
   void GetBasicSurface(unsigned char&) override;
   void AfterApply(int) override {} // the source has been announced already
   void GetTargetElementFlag(int&) override;
@@ -115,9 +115,15 @@ private:
     VEXVar<VEXCurve> curve; // null: it is no edge
     VEXCrvLimits limits;
     double GetSpan() const;
+    double GetRatio(const VEXCrvParam&) const; // 0 at its low end, 1 at the high one
   };
   Stretch FindBetweenPieces(const char* element) const;
-  Stretch FindTarget() const;
+  struct Part { // of the target, told by ratios of its range, so that it stays whatever becomes of that
+    double from = 0, to = 1;
+  };
+  Stretch FindTarget() const { return FindTarget(_part); }
+  Stretch FindTarget(const std::optional<Part>&) const; // none: all of it
+  std::optional<Part> FindPartBeside(const Border& source) const;
   bool IsPieceMeant(const char* element, double span) const;
   void MatchEnd(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const;
 
@@ -131,6 +137,7 @@ private:
   static inline int _made = 0;
   const int _number = ++_made;
   bool _meansPieceOfSource = false, _meansPieceOfTarget = false; // not the side that it belongs to
+  std::optional<Part> _part;                                     // of the target, beside which the source lies
   bool _hasSource = false;                                       // when it was last looked for
   bool _isAtWork = false;                                        // since its first update that found one
 };

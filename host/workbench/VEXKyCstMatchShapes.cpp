@@ -1,6 +1,7 @@
 #include <set>
 
 #include "VEXAnalyticMatchSurface.h"
+#include "VEXDistanceMin.h"
 #include "VEXError.h"
 #include "VEXFeatureOf.h"
 #include "VEXKyCstMatch.h"
@@ -239,6 +240,12 @@ double VEXKyCstMatch::Stretch::GetSpan() const {
   return curve->EvalPoint(limits.GetLow()).DistanceTo(curve->EvalPoint(limits.GetHigh()));
 }
 
+double VEXKyCstMatch::Stretch::GetRatio(const VEXCrvParam& at) const {
+  double low, high;
+  limits.GetExtremities(low, high);
+  return (at.GetParam() - low) / (high - low);
+}
+
 VEXKyCstMatch::Stretch VEXKyCstMatch::FindBetweenPieces(const char* element) const {
   const auto [edge, face] = FindCarried<VEXEdge, VEXFace>(element, element == First ? SourceSupport : TargetSupport);
   if (!edge)
@@ -258,15 +265,54 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindBetweenPieces(const char* element) con
   return {curve, VEXCrvLimits(*ends.begin(), *ends.rbegin())};
 }
 
-/// Openings may have cut a side, and cut it again: it stays the side that it is.
-VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget() const {
-  const std::optional<Border> border = FindBorder(Second);
-  if (_meansPieceOfTarget || !border || border->side.isWhole)
-    return FindBetweenPieces(Second);
+/// Openings may have cut a side, and cut it again: it stays the side that it is, and so does a part of it.
+VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget(const std::optional<Part>& part) const {
+  const auto cut = [&part](Stretch all) {
+    if (!part || !all.curve)
+      return all;
+    VEXCrvParam from, to;
+    from.SetParam(part->from, all.limits);
+    to.SetParam(part->to, all.limits);
+    return Stretch{all.curve, {from, to}};
+  };
+  std::optional<Border> border = FindBorder(Second);
+  if (_meansPieceOfTarget || !border || (border->side.isWhole && !part))
+    return cut(FindBetweenPieces(Second));
+  border->side.isReversed = false; // however its edges run
   const VEXTemporary<VEXPLine> whole(border->CreateLine(Factory(), border->surface));
   VEXCrvLimits limits;
   whole->GetLimits(limits);
-  return {VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits};
+  return cut({VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits});
+}
+
+/// Several sheets may lie side by side along one line. None: both ends of the border don't lie on it yet, or on its
+/// own.
+std::optional<VEXKyCstMatch::Part> VEXKyCstMatch::FindPartBeside(const Border& source) const {
+  constexpr double near = 0.01, little = 0.05; // of the border's length; where less is left out, corners are to meet
+  const Stretch all = FindTarget(Part());
+  const double span = source.GetSpan(), resolution = Factory().GetResolution();
+  if (!all.curve || span <= resolution)
+    return std::nullopt;
+  double farthest = 0;
+  const auto find = [&](double u, double v) {
+    const VEXMathPoint point = source.surface->EvalPoint(source.surface->CreateParam(u, v));
+    VEXDistanceMinPtCrv foot(&Factory(), nullptr, point, all.curve);
+    foot.SetLimits(all.limits);
+    farthest = std::max(farthest, foot.GetDistance());
+    return all.GetRatio(foot.GetParam());
+  };
+  const auto [start, end] = source.side.GetCorners(source.surface);
+  const auto [from, to] = std::minmax({find(start.GetU(), start.GetV()), find(end.GetU(), end.GetV())});
+  if (farthest > near * span)
+    return std::nullopt;
+  const double left = little * (to - from);
+  Part part{from < left ? 0 : from, 1 - to < left ? 1 : to};
+  if (all.GetSpan() <= resolution) { // round a ring there are two ways from one end to the other
+    const double middle = find((start.GetU() + end.GetU()) / 2, (start.GetV() + end.GetV()) / 2);
+    if (middle < part.from || middle > part.to)
+      part = part.from == 0 ? Part{part.to, 1} : part.to == 1 ? Part{0, part.from} : Part();
+  }
+  return part.from > 0 || part.to < 1 ? std::optional(part) : std::nullopt;
 }
 
 /// Short sheets may stand side by side along a long border, or at a part of a ring. Of two that belong together the
@@ -276,15 +322,27 @@ void VEXKyCstMatch::SeeWhatIsMeant() {
   if (!source)
     return;
   _meansPieceOfTarget = IsPieceMeant(Second, source->GetSpan());
+  _part = FindPartBeside(*source);
   if (const Stretch target = FindTarget(); target.curve)
     _meansPieceOfSource = IsPieceMeant(First, target.GetSpan());
 }
 
-/// Where openings have cut a side, what shows the match has to take the surface below, too.
+void VEXKyCstMatch::GetPartly(int& isPartly) {
+  if (_part)
+    isPartly = 1;
+}
+
+void VEXKyCstMatch::GetPartlyParameters(double& first, double& second) {
+  if (const Stretch target = _part ? FindTarget() : Stretch(); target.curve)
+    target.limits.GetExtremities(first, second);
+}
+
+/// Where openings have cut a side, or a part of it is followed, what shows the match has to take the surface below,
+/// too.
 void VEXKyCstMatch::GetBasicSurface(unsigned char& isBasic) {
   const std::optional<Border> source = FindBorder(First), target = FindBorder(Second);
   const bool areSides = source && (target || Find<VEXFace>(Second)) && !_meansPieceOfSource && !_meansPieceOfTarget;
-  if (areSides && !(source->side.isWhole && (!target || target->side.isWhole)))
+  if (areSides && !(source->side.isWhole && (!target || (target->side.isWhole && !_part))))
     isBasic = 1;
 }
 

@@ -239,6 +239,27 @@ TEST_F(ConstraintServicesTest, DataNameBothSidesOfTheBorder) {
     EXPECT_EQ(GetMaxContinuity(bits), highest);
 }
 
+TEST_F(ConstraintServicesTest, OfALongBorderThePartBesideASheetIsShown) {
+  VEXMathGridOfPoints poles(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles.SetPoint(i, j, {30 + 10.0 * i, 15 + 5.0 * j, 0});
+  const VEXISpecObject_var narrow = driver.AddSurface(poles),
+                           line = driver.AddCurve({{30, 0, 0}, {30, 10, 0}, {30, 20, 0}, {30, 30, 0}});
+  for (const VEXISpecObject_var& longer : {target, line}) {
+    const VEXIKyCstMatch_var beside = Match(narrow, {30, 22.5, 0}, longer, {30, 15, 0}, 1);
+    VEXPCurve* own = nullptr;
+    VEXCurve* its = nullptr;
+    unsigned char isOwnMade = 0, isItsMade = 0;
+    VEXCrvLimits onOwn, onIts;
+    GetSurfaceMatchCurvesAndLimits(beside, own, isOwnMade, onOwn, its, isItsMade, onIts, 1);
+    const VEXTemporary<VEXCurve> made[] = {VEXTemporary<VEXCurve>(isOwnMade ? own : nullptr),
+                                           VEXTemporary<VEXCurve>(isItsMade ? its : nullptr)};
+    EXPECT_LE(its->EvalPoint(onIts.GetLow()).DistanceTo({30, 15, 0}), 1e-3);
+    EXPECT_LE(its->EvalPoint(onIts.GetHigh()).DistanceTo({30, 30, 0}), 1e-3);
+  }
+}
+
 TEST_F(ConstraintServicesTest, ADividedTargetFaceIsNoTargetFace) {
   VEXBody* halves = driver.Factory()->CreateBody();
   VEXDomain* shell = halves->CreateDomain(2);

@@ -221,7 +221,9 @@ std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, 
     const Handle(Adaptor3d_Curve) inSpace = VEXAdaptor(curve, limits);
     VEXBorderStretch stretch{surface.VKnot(1), surface.VKnot(surface.NbVKnots()), inSpace->FirstParameter(),
                              inSpace->LastParameter()};
-    // The curve is taken in the sense that leads along the border.
+    // The curve is taken in the sense that leads along the border. Far distances count a little more: where it lies
+    // straight ahead of the border, those of both senses add up to the same.
+    constexpr double more = 1.01;
     constexpr int last = 4;
     gp_Pnt own[last + 1], its[last + 1];
     for (int i = 0; i <= last; ++i) {
@@ -231,8 +233,8 @@ std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, 
     }
     double along = 0, against = 0;
     for (int i = 0; i <= last; ++i) {
-      along += own[i].Distance(its[i]);
-      against += own[i].Distance(its[last - i]);
+      along += std::pow(own[i].Distance(its[i]), more);
+      against += std::pow(own[i].Distance(its[last - i]), more);
     }
     if (!LayRingOnRing(surface, *inSpace, stretch) && against < along)
       std::swap(stretch.targetLow, stretch.targetHigh);

@@ -1858,6 +1858,60 @@ TEST_F(MatchConstraint, ADeletedSheetIsMissedByNobody) {
   EXPECT_EQ(VEXIUpdateError_var(match)->GetError(), 0);
 }
 
+TEST_F(MatchConstraint, SheetsSideBySideKeepTheirPartsOfALongBorder) {
+  const auto narrow = [this](double y) { // half as wide as the borders
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles.SetPoint(i, j, {10.0 * i, y + 5 * j, 0});
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+  };
+  const VEXISpecObject_var line = Curve({{0, 0, 0}, {0, 10, 0}, {0, 20, 0}, {0, 30, 0}}),
+                           shorter = Curve({{0, 0, 0}, {0, 5, 0}, {0, 10, 3}, {0, 15, 0}}), sheet = Sheet({-30, 0, 0});
+  const auto onLine = [&](double ratio) {
+    const VEXNurbsCurve_var curve(line);
+    return curve->EvalPoint(curve->CreateParam(ratio));
+  };
+  const auto onSheet = [&](double ratio) {
+    return SurfaceOf(sheet)->EvalPoint(SurfaceOf(sheet)->CreateParam(1, ratio));
+  };
+  const struct {
+    const char* name;
+    VEXISpecObject_var border;
+    int continuity;
+    std::function<VEXMathPoint(double)> at;
+    std::function<void()> change;
+  } cases[] = {
+      {"line", line, 1, onLine, [&] { InAStep([&] { datums->UpdateDatum(line, shorter); }); }},
+      {"sheet", sheet, 3, onSheet,
+       [&] {
+         Drag(sheet, 4, 4, {0, -9, 5});
+       }},
+  };
+  for (const auto& [name, border, continuity, at, change] : cases) {
+    SCOPED_TRACE(name);
+    const VEXISpecObject_var sheets[] = {narrow(0), narrow(15)};
+    for (const int i : {0, 1})
+      constraints->CreateMatch(Element(sheets[i], 1, {0, 7.5 + 15 * i, 0}), Element(border, 1, {0, 15, 0}), continuity);
+    Update();
+    const auto expectParts = [&, &at = at](const char* when) {
+      for (const int i : {0, 1})
+        for (const double ratio : {0.0, 0.5, 1.0}) {
+          const VEXNurbsSurface* surface = SurfaceOf(sheets[i]);
+          const VEXMathPoint point = surface->EvalPoint(surface->CreateParam(0, ratio));
+          EXPECT_LE(point.DistanceTo(at((i + ratio) / 2)), 1e-3) << when << ", " << i << " at " << ratio;
+        }
+    };
+    expectParts("matched");
+    change();
+    expectParts("changed");
+    Undo();
+    expectParts("undone");
+    Redo();
+    expectParts("redone");
+  }
+}
+
 TEST_F(SheetInAVault, KeepsItsMatchesWhenTheSkinIsMirrored) {
   VEXMathGridOfPoints poles(4, 4);
   for (int i = 0; i < 4; ++i)

@@ -211,6 +211,29 @@ TEST_F(MatchHistory, AtAPartOfARingASheetDoesNotGoAllRound) {
     }
 }
 
+TEST_F(MatchHistory, BesideAHalfOfARingASheetKeepsToIt) {
+  constexpr double radius = 20;
+  TColgp_Array1OfPnt line(1, 2);
+  line(1) = {radius, 0, 0}, line(2) = {radius + 10, 0, 0};
+  const Handle(Geom_Surface) round = new Geom_SurfaceOfRevolution(new Geom_BezierCurve(line), gp::OZ());
+  const TopoDS_Shape face = BRepBuilderAPI_MakeFace(round, 1e-7).Shape();
+  const VEXISpecObject_var ring = datums->CreateDatum("Ring", VEXBodyOf(document->GetGeoFactory(), face));
+  for (const int side : {1, -1}) {
+    const VEXISpecObject_var sheet = Sheet({0, 0, 0});
+    const VEXMathVector arc[] = {{1, 0, 0}, {1, side * 4 / 3.0, 0}, {-1, side * 4 / 3.0, 0}, {-1, 0, 0}};
+    for (int i = 1; i <= 4; ++i)
+      for (int j = 1; j <= 4; ++j)
+        VEXNurbsSurface_var(sheet)->SetOneControlPoint(i, j, VEXMathPoint() + arc[j - 1] * (radius * (1.1 - 0.1 * i)));
+    VEXIGeometricalElement_var(sheet)->GeometryChanged();
+    constraints->CreateMatch(Border(sheet, {0, radius * side, 0}), Border(ring, {-radius, 0, 0}), 1);
+    Update();
+    for (const double v : {0.0, 0.5, 1.0}) {
+      const double angle = side * M_PI * v;
+      EXPECT_LE(At(sheet, 0, v).DistanceTo({radius * std::cos(angle), radius * std::sin(angle), 0}), 1e-3) << side;
+    }
+  }
+}
+
 /// What was open is the same surface, of which there is less.
 TEST_F(MatchHistory, UndoOfClosingASheetTakesBackTheMatchThatItLetWork) {
   const VEXISpecObject_var left = Sheet({0, 0, 5}), below = Sheet({30, -30, 2}), sheet = Sheet({30, 0, 0});
