@@ -1,167 +1,150 @@
 #include "VEXKyCstMatchPull.h"
 
 #include <algorithm>
-#include <limits>
-#include <map>
+#include <valarray>
 
 #include "VEXKyCstMatchedShape.h"
 
 namespace {
 
-/// Control points that matches hold while somebody pulls them, on a surface on which all others are there already.
+/// The control points of a surface as they were, and as a hand has pulled them.
 class Pull {
 public:
-  Pull(const VEXNurbsSurface& from, const VEXNurbsSurface& to, const std::vector<VEXKyMatchedBorder>&);
-  VEXVar<VEXNurbsSurface> Stop(); // null: none is held, or the whole surface has moved
+  Pull(const VEXNurbsSurface& from, const VEXNurbsSurface& to, const std::vector<VEXKyMatchedBorder>& borders)
+      : _surface(from), _borders(borders), _from(ReadNet(from)), _to(ReadNet(to)) {}
+  VEXVar<VEXNurbsSurface> Stop(); // null: it has taken none that is held, or the whole surface
 
 private:
-  struct Hold {      // of a control point
-    int row, column; // of that beside it on the borders
-    int borders = 0, rows = 0;
+  struct Place { // in the net
+    int i, j;
+  };
+  struct Hold {   // of a control point
+    Place border; // beside it on the borders
+    int borders = 0;
     bool isFirm = false; // it lies on one itself
   };
-  using Place = std::pair<int, int>; // row and column
-  struct Neighbour {                 // that is held, too, and lies ahead
-    Place place;
-    VEXMathVector direction;
-    double least; // distance
-  };
-  struct Slide {
-    VEXMathVector way;
-    std::vector<Neighbour> neighbours;
-  };
-  Hold FindHold(int row, int column) const;
-  VEXMathPoint Get(const VEXNurbsSurface&, int row, int column) const; // beyond the net the last one
-  VEXMathVector GetAlong(const Hold&, const VEXMathVector& pull) const;
-  VEXMathVector GetRoom(int row, int column, int i, int j, const Hold&) const;
-  void Take(int row, int column, const VEXMathVector& pull, const Hold&);
-  double GetFreeShare(const Place&, const Slide&) const;
-  void MoveBy(double share);
+  static VEXMathGridOfPoints ReadNet(const VEXNurbsSurface&);
+  bool IsOfTheWhole() const;
+  Hold FindHold(const Place&) const;
+  double GetKnot(const Place&, bool isAlongU) const;
+  bool LeadsOff(const Place&) const;
+  double GetShare(const Place&, int di, int dj) const;
 
-  const VEXNurbsSurface& _from;
+  static constexpr double hair = 1e-6;
+  const VEXNurbsSurface& _surface;
   const std::vector<VEXKyMatchedBorder>& _borders;
-  const VEXKnotVector &_u = *_from.GetKnotVectorU(), &_v = *_from.GetKnotVectorV();
-  const VEXVar<VEXNurbsSurface> _surface;
-  std::map<Place, Slide> _sliding;
-  bool _hasHeld = false, _hasResting = false;
+  VEXMathGridOfPoints _from, _to;
 };
 
-Pull::Pull(const VEXNurbsSurface& from, const VEXNurbsSurface& to, const std::vector<VEXKyMatchedBorder>& borders)
-    : _from(from), _borders(borders), _surface(VEXKyCstMatchedShape<VEXNurbsSurface>::Copy(to)) {
-  constexpr double hair = 1e-6;
-  for (int i = 1; i <= _u.GetNumberOfVertices(); ++i)
-    for (int j = 1; j <= _v.GetNumberOfVertices(); ++j) {
-      const VEXMathPoint before = Get(from, i, j);
-      const VEXMathVector pull = Get(to, i, j) - before;
-      if (pull.Norm() <= hair) {
-        _hasResting = true;
-      } else if (const Hold hold = FindHold(i, j); hold.borders > 0) {
-        _hasHeld = true;
-        _surface->SetOneControlPoint(i, j, before);
-        if (!hold.isFirm)
-          Take(i, j, pull, hold);
-      }
-    }
+VEXMathGridOfPoints Pull::ReadNet(const VEXNurbsSurface& surface) {
+  VEXMathGridOfPoints net(surface.GetKnotVectorU()->GetNumberOfVertices(),
+                          surface.GetKnotVectorV()->GetNumberOfVertices());
+  for (int i = 0; i < net.GetNbRows(); ++i)
+    for (int j = 0; j < net.GetNbColumns(); ++j)
+      surface.GetOneControlPoint(i + 1, j + 1, net(i, j));
+  return net;
 }
 
-Pull::Hold Pull::FindHold(int row, int column) const {
-  Hold hold{row, column};
+/// Nothing rests; or little does, and all was turned, mirrored, stretched or sheared about that: the new coordinates
+/// are linear in the old ones.
+bool Pull::IsOfTheWhole() const {
+  const int count = _from.GetNbRows() * _from.GetNbColumns();
+  const VEXMathPoint *from = _from.GetPointArray(), *to = _to.GetPointArray();
+  int resting = 0;
+  for (int k = 0; k < count; ++k)
+    resting += from[k].DistanceTo(to[k]) <= hair;
+  if (resting == 0 || 2 * resting >= count) // a single row that lies higher than the rest may be pulled aside
+    return resting == 0;
+  std::vector<std::valarray<double>> known{std::valarray<double>(1 / std::sqrt(count), count)}; // at right angles
+  const auto isKnown = [&](const VEXMathPoint* net, double VEXMathPoint::*axis) {
+    std::valarray<double> values(count);
+    std::transform(net, net + count, std::begin(values), [axis](const VEXMathPoint& at) { return at.*axis; });
+    for (const std::valarray<double>& one : known)
+      values -= one * (one * values).sum();
+    const double unknown = std::sqrt((values * values).sum());
+    if (unknown > hair)
+      known.push_back(values / unknown);
+    return unknown <= hair;
+  };
+  const auto axes = {&VEXMathPoint::x, &VEXMathPoint::y, &VEXMathPoint::z};
+  for (const auto axis : axes)
+    isKnown(from, axis);
+  return std::all_of(axes.begin(), axes.end(), [&](const auto axis) { return isKnown(to, axis); });
+}
+
+Pull::Hold Pull::FindHold(const Place& at) const {
+  Hold hold{at};
   for (const auto& [side, rows] : _borders) {
-    const int own = side.isAlongU ? column : row;
-    const int end = side.isHigh ? (side.isAlongU ? _v : _u).GetNumberOfVertices() : 1, rank = std::abs(end - own);
-    if (rank > rows)
+    const int end = side.isHigh ? (side.isAlongU ? _from.GetNbColumns() : _from.GetNbRows()) - 1 : 0;
+    const Place border = side.isAlongU ? Place{at.i, end} : Place{end, at.j};
+    hold.isFirm = hold.isFirm || _from(border.i, border.j).DistanceTo(_from(at.i, at.j)) <= hair;
+    if (std::abs(end - (side.isAlongU ? at.j : at.i)) > rows)
       continue;
-    (side.isAlongU ? hold.column : hold.row) = end;
+    (side.isAlongU ? hold.border.j : hold.border.i) = end;
     ++hold.borders;
-    hold.rows = std::max(hold.rows, rows);
-    hold.isFirm = hold.isFirm || rank == 0;
   }
   return hold;
 }
 
-VEXMathPoint Pull::Get(const VEXNurbsSurface& surface, int row, int column) const {
-  VEXMathPoint pole;
-  surface.GetOneControlPoint(std::clamp(row, 1, _u.GetNumberOfVertices()),
-                             std::clamp(column, 1, _v.GetNumberOfVertices()), pole);
-  return pole;
+double Pull::GetKnot(const Place& at, bool isAlongU) const {
+  return isAlongU ? _surface.GetKnotVectorU()->ParameterAssociatedToVertexRank(at.i + 1)
+                  : _surface.GetKnotVectorV()->ParameterAssociatedToVertexRank(at.j + 1);
 }
 
 /// Matches would take back what goes off the surface.
-VEXMathVector Pull::GetAlong(const Hold& hold, const VEXMathVector& pull) const {
-  const VEXSurParam at =
-      _from.CreateParam(_u.ParameterAssociatedToVertexRank(hold.row), _v.ParameterAssociatedToVertexRank(hold.column));
+bool Pull::LeadsOff(const Place& at) const {
+  constexpr double little = 0.2; // of a pull
+  const Place border = FindHold(at).border;
+  const VEXMathVector pull = _to(at.i, at.j) - _from(at.i, at.j);
   VEXMathDirection normal;
-  return _from.EvalNormal(at, normal) ? pull - VEXMathVector(normal) * (pull * normal) : pull;
+  return _surface.EvalNormal(_surface.CreateParam(GetKnot(border, true), GetKnot(border, false)), normal) &&
+         (pull ^ normal).Norm() < little * pull.Norm();
 }
 
-/// From one neighbour to the other. Beside a single border it is at right angles to the line of the net that crosses
-/// there: nets may be askew.
-VEXMathVector Pull::GetRoom(int row, int column, int i, int j, const Hold& hold) const {
-  const auto span = [&](int di, int dj) {
-    return Get(_from, row + di, column + dj) - Get(_from, row - di, column - dj);
+/// How much of its way a control point can go until it is too near to its neighbour: it keeps a part of the room
+/// between that one and the one across. In corners that is more, so that nets stay small.
+double Pull::GetShare(const Place& at, int di, int dj) const {
+  const auto find = [&](int i, int j) { // beyond the net it is the last one
+    return Place{std::clamp(at.i + i, 0, _from.GetNbRows() - 1), std::clamp(at.j + j, 0, _from.GetNbColumns() - 1)};
   };
-  const VEXMathVector room = span(i, j), crossing = span(j, i);
-  const bool isStraight = hold.borders > 1 || crossing.Norm() == 0;
-  return isStraight ? room : room - crossing * (room * crossing / crossing.SquareNorm());
+  const Place next = find(di, dj), across = find(-di, -dj);
+  if (FindHold(next).borders == 0)
+    return 1;
+  const auto knot = [&](const Place& place) { return GetKnot(place, di != 0); };
+  const double part = (FindHold(at).borders == 1 ? 0.4 : 0.67) * (knot(next) - knot(at)) / (knot(next) - knot(across));
+  const VEXMathVector width = _from(next.i, next.j) - _from(across.i, across.j);
+  const auto room = [&](const VEXMathGridOfPoints& net) { return (net(next.i, next.j) - net(at.i, at.j)) * width; };
+  const double before = room(_from), after = room(_to), least = std::min(before, part * width.SquareNorm());
+  return after >= least ? 1 : (before - least) / (before - after);
 }
 
-/// Short arcs bring control points near by themselves. In corners they keep more room, so that nets stay small.
-void Pull::Take(int row, int column, const VEXMathVector& pull, const Hold& hold) {
-  constexpr double little = 0.2; // of a pull: it goes elsewhere
-  const VEXMathVector way = GetAlong(hold, pull);
-  if (way.Norm() <= little * pull.Norm())
-    return;
-  Slide slide{way, {}};
-  const double least = hold.borders == 1 ? 0.4 : 1 - 1.0 / (hold.rows + 1); // of the room that the knots give
-  for (const auto& [i, j] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
-    const VEXMathVector room = GetRoom(row, column, i, j, hold);
-    if (FindHold(row + i, column + j).borders == 0 || way * room <= little * way.Norm() * room.Norm())
-      continue;
-    const VEXKnotVector& knots = i ? _u : _v;
-    const auto knot = [&, own = i ? row : column](int by) {
-      return knots.ParameterAssociatedToVertexRank(std::clamp(own + by, 1, knots.GetNumberOfVertices()));
-    };
-    const double share = (knot(i + j) - knot(0)) / (knot(i + j) - knot(-i - j));
-    slide.neighbours.push_back({{row + i, column + j}, room / room.Norm(), least * share * room.Norm()});
-  }
-  _sliding[{row, column}] = slide;
-}
-
-/// How much of the pull it can go on until it is as near as it may come to a neighbour.
-double Pull::GetFreeShare(const Place& place, const Slide& slide) const {
-  const VEXMathPoint own = Get(*_surface, place.first, place.second);
-  double free = std::numeric_limits<double>::infinity();
-  for (const Neighbour& it : slide.neighbours) {
-    const auto other = _sliding.find(it.place);
-    const VEXMathVector nearer = other == _sliding.end() ? slide.way : slide.way - other->second.way;
-    const double room = (Get(*_surface, it.place.first, it.place.second) - own) * it.direction - it.least;
-    if (const double speed = nearer * it.direction; speed > 0)
-      free = std::min(free, std::max(room / speed, 0.0));
-  }
-  return free;
-}
-
-void Pull::MoveBy(double share) {
-  for (const auto& [place, slide] : _sliding) {
-    const auto [row, column] = place;
-    _surface->SetOneControlPoint(row, column, Get(*_surface, row, column) + slide.way * share);
-  }
-}
-
+/// All go the same share: if some stayed behind, what is one point would be torn open.
 VEXVar<VEXNurbsSurface> Pull::Stop() {
-  constexpr double hair = 1e-5;
-  if (!_hasHeld || !_hasResting)
+  if (IsOfTheWhole())
     return {};
-  for (double left = 1; left > 0 && !_sliding.empty();) {
-    std::map<Place, double> free;
-    double share = left;
-    for (const auto& [place, slide] : _sliding)
-      share = std::min(share, free[place] = GetFreeShare(place, slide));
-    MoveBy(share);
-    std::erase_if(_sliding, [&](const auto& one) { return free[one.first] <= share + hair; });
-    left -= share;
-  }
-  return _surface;
+  std::vector<Place> firm, held;
+  for (int i = 0; i < _from.GetNbRows(); ++i)
+    for (int j = 0; j < _from.GetNbColumns(); ++j)
+      if (_from(i, j).DistanceTo(_to(i, j)) > hair) {
+        const Hold hold = FindHold({i, j});
+        if (hold.isFirm || hold.borders > 0)
+          (hold.isFirm ? firm : held).push_back({i, j});
+      }
+  if (firm.empty() && held.empty())
+    return {};
+  const auto putBack = [this](const Place& at) { _to(at.i, at.j) = _from(at.i, at.j); };
+  std::for_each(firm.begin(), firm.end(), putBack);
+  if (std::all_of(held.begin(), held.end(), [this](const Place& at) { return LeadsOff(at); }))
+    std::for_each(held.begin(), held.end(), putBack);
+  double share = 1;
+  for (const Place& at : held)
+    for (const auto& [di, dj] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}})
+      share = std::min(share, GetShare(at, di, dj));
+  const VEXVar<VEXNurbsSurface> stopped = VEXKyCstMatchedShape<VEXNurbsSurface>::Copy(_surface);
+  for (int i = 0; i < _from.GetNbRows(); ++i)
+    for (int j = 0; j < _from.GetNbColumns(); ++j)
+      stopped->SetOneControlPoint(i + 1, j + 1, _from(i, j) + (_to(i, j) - _from(i, j)) * share);
+  return stopped;
 }
 
 } // namespace

@@ -11,8 +11,8 @@ struct VEXKyMatchedBorder {
   int rows;
 };
 
-/// Where a pull ends that has taken control points of a surface from here to there. Those that matches hold slide along
-/// the surface together until one has come too near to another. That one stays there, and the rest go on. Null if none
-/// is held, or the whole surface has moved: it goes where the matches let it.
+/// Where a pull ends that has taken control points of a surface from here to there. All go the same share of their way,
+/// so far that none that matches hold comes too near to another. Null if none is held, or the whole surface has moved:
+/// it goes where the matches let it.
 VEXVar<VEXNurbsSurface> VEXKyStopPull(const VEXNurbsSurface& from, const VEXNurbsSurface& to,
                                       const std::vector<VEXKyMatchedBorder>&);

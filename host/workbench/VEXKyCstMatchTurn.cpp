@@ -110,8 +110,10 @@ template <class Nurbs> std::vector<VEXKyMatchedBorder> VEXKyCstMatch::Turn<Nurbs
   for (const VEXKyCstMatch* match : holding) {
     const std::optional<Border> border = match->FindBorder(First);
     const bool canSlide = match->Find<VEXFace>(Second) != nullptr; // on a plane
+    // A circle keeps no more for certain.
+    const int certain = match->IsLedBy(match->GetOwner(First)) ? tangency : highest;
     if (border && !canSlide && !IsReplaced(match, holding))
-      borders.push_back({border->side, match->GetLevel()});
+      borders.push_back({border->side, std::min(match->GetLevel(), certain)});
   }
   return borders;
 }

@@ -215,6 +215,21 @@ protected:
           });
     });
   }
+  /// In one step all their control points go where this tells.
+  static void Reshape(const std::vector<VEXISpecObject_var>& sheets,
+                      const std::function<VEXMathPoint(const VEXMathPoint&)>& to) {
+    InAStep([&] {
+      for (const VEXISpecObject_var& sheet : sheets) {
+        Net net(SurfaceOf(sheet));
+        for (int i = 0; i < net.poles.GetNbRows(); ++i)
+          for (int j = 0; j < net.poles.GetNbColumns(); ++j)
+            net.poles(i, j) = to(net.poles(i, j));
+        SurfaceOf(sheet)->Set(net.u, net.v, 0, net.poles, nullptr);
+      }
+      for (const VEXISpecObject_var& sheet : sheets)
+        VEXIGeometricalElement_var(sheet)->GeometryChanged();
+    });
+  }
   static void Undo() { VEXDiaNoEngine::GetNoEngine()->UserUndo(); }
   static void Redo() { VEXDiaNoEngine::GetNoEngine()->UserRedo(); }
 
@@ -546,6 +561,75 @@ TEST_F(SheetInAVault, DoesNotFoldWhereAHandPullsAtANetThatIsAskew) {
   MatchSides(askew, {0}, 3);
   DragByMouse(askew, {2, 2, 3, 3}, {-20, 10, 0}, 1);
   ExpectAllJoined(askew, {0}, 0.1);
+}
+
+TEST_F(MatchConstraint, AtTheFreeEndOfAJointASheetFollowsAHandOutwards) {
+  const VEXISpecObject_var left = Flat({-30, 0, 0}, 6), right = Flat({0, 0, 0}, 6);
+  Match(right, 0, 0, left, 0, 3);
+  Update();
+  Poles expected = PolesOf(right);
+  Drag(right, 2, 1, {0, -3, 0});
+  expected[6].y -= 3;
+  ExpectSame(right, expected);
+}
+
+/// At the seam of a pipe, and where a sheet ends in a point.
+TEST_F(MatchConstraint, WhatIsOnePointStaysOneUnderAHand) {
+  const auto sheet = [this](int n, const std::function<VEXMathPoint(int i, int j)>& at) {
+    VEXMathGridOfPoints poles(5, n);
+    for (int i = 0; i < 5; ++i)
+      for (int j = 0; j < n; ++j)
+        poles.SetPoint(i, j, at(i, j));
+    return Sheet(VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, n - 3), poles);
+  };
+  const auto pipe = [&](double z) {
+    return sheet(9, [z](int i, int j) {
+      return VEXMathPoint(20 * std::cos(j * VEXPI / 4), 20 * std::sin(j * VEXPI / 4), z + 10 * i);
+    });
+  };
+  const auto pull = [&](const VEXISpecObject_var& source, const VEXISpecObject_var& target, const VEXMathPoint& joint,
+                        const VEXMathPoint& pulled, const VEXMathVector& way) {
+    constraints->CreateMatch(Element(source, 1, joint), Element(target, 1, joint), 3);
+    Update();
+    const Poles before = PointsOn(source);
+    Reshape({source}, [&](const VEXMathPoint& pole) { return pole.DistanceTo(pulled) < 1e-6 ? pole + way : pole; });
+    const Poles after = PointsOn(source);
+    double widest = 0;
+    for (std::size_t i = 0; i < before.size(); ++i)
+      for (std::size_t j = 0; j < i; ++j)
+        if (before[i].DistanceTo(before[j]) < 1e-6)
+          widest = std::max(widest, after[i].DistanceTo(after[j]));
+    EXPECT_LE(widest, 1e-3) << pulled.x;
+  };
+  pull(pipe(0), pipe(-40), {-20, 0, 0}, {20, 0, 10}, {0, 4, 0});
+  pull(sheet(5, [](int i, int j) { return VEXMathPoint(2.5 * i * j, 10 * j, 0); }),
+       sheet(5, [](int i, int j) { return VEXMathPoint(10 * i - 40, 10 * j, 0); }), {0, 20, 0}, {}, {4, 0, 0});
+}
+
+/// About a place where control points rest.
+TEST_F(SheetInAVault, KeepsItsShapeWhereTheWholeSkinIsTurnedOrStretched) {
+  const std::function<VEXMathPoint(const VEXMathPoint&)> changes[] = {
+      [](const VEXMathPoint& at) { return VEXMathPoint(-at.y, at.x, at.z); },
+      [](const VEXMathPoint& at) { return VEXMathPoint(at.x, 2 * at.y - 8, at.z); },
+      [](const VEXMathPoint& at) { return VEXMathPoint(at.x + at.y, at.y, at.z); }};
+  for (const auto& change : changes) {
+    const VEXISpecObject_var sheet = Flat(), neighbour = Cut(-40, 0);
+    constraints->CreateMatch(Element(sheet, 1, middles[0]), Element(neighbour, 1, middles[0]), 3);
+    Update();
+    Poles expected = PointsOn(sheet);
+    std::transform(expected.begin(), expected.end(), expected.begin(), change);
+    Reshape({neighbour, sheet}, change);
+    EXPECT_LE(FarthestMove(expected, PointsOn(sheet)), 1e-3) << &change - changes;
+  }
+}
+
+TEST_F(SheetInAVault, DoesNotFoldWhereItIsNarrowed) {
+  MatchSides(flat, {0}, 3);
+  Reshape({flat}, [](const VEXMathPoint& at) { return VEXMathPoint(0.05 * at.x, at.y, at.z); });
+  const Poles poles = PolesOf(flat);
+  EXPECT_LE(poles.back().x, 2 + 1e-3);
+  for (std::size_t k = 6; k < poles.size(); ++k)
+    EXPECT_GT(poles[k].x, poles[k - 6].x) << k;
 }
 
 TEST_F(MatchConstraint, ASheetFollowsItsNeighbourAlongTheMiddlePlane) {
@@ -910,6 +994,15 @@ TEST_F(RingRoundACorner, KeepsSmallNetsWhereItsSheetsAreHuge) {
     for (const VEXISpecObject_var& sheet : ring)
       EXPECT_LE(PolesOf(sheet).size(), 200);
   }
+}
+
+TEST_F(RingRoundACorner, FollowsAHandThatLiftsAJointOfSmallNets) {
+  size = 30;
+  Make({5, 5, 5, 5}, [](std::size_t, double, double) { return 0; });
+  Join(7);
+  Drag(ring[0], 5, 3, {0, 0, 3});
+  EXPECT_GE(At(0, true, 0.5).z, 1);
+  ExpectClosedAndSmooth();
 }
 
 /// What it has become while it was closed stays.
