@@ -158,7 +158,7 @@ std::size_t FindGap(const Net& net, const Lines& lines) {
 }
 
 /// The first border beside which control points have gone farther away than the surface and its borders are large, or
-/// their number. Where a target ends in a point, its curvature may ask for that.
+/// their number. The curvature of a crumpled target may ask for that.
 std::size_t FindRunaway(const Net& net, const Net& start, const Lines& lines) {
   Bnd_Box box;
   for (int i = 1; i <= start->NbUPoles(); ++i)

@@ -1,11 +1,10 @@
 #include "VEXBorderTargets.h"
 
 #include <Adaptor3d_CurveOnSurface.hxx>
-#include <gp_Quaternion.hxx>
 
 #include <algorithm>
 
-#include "VEXBorderRows.h"
+#include "VEXBorderLine.h"
 #include "VEXKernelGuard.h"
 
 namespace {
@@ -145,14 +144,7 @@ public:
     const gp_Vec &u = _d[1][0], &v = _d[0][1];
     return u.Crossed(v).Magnitude() <= 1e-6 * std::max(u.SquareMagnitude(), v.SquareMagnitude());
   }
-  /// The surface keeps its bends, but goes through this point with this normal.
-  void PutAt(const gp_Vec& point, const gp_Vec& normal) {
-    const gp_Quaternion turn(GetNormal(), normal);
-    for (auto& row : _d)
-      for (gp_Vec& derivative : row)
-        derivative = turn.Multiply(derivative);
-    _d[0][0] = point;
-  }
+  void PutAt(const gp_Vec& point) { _d[0][0] = point; }
 
   gp_Vec Along(const gp_XY& a) const { return _d[1][0] * a.X() + _d[0][1] * a.Y(); }
   /// What the lower derivatives of a path contribute to the next one.
@@ -217,8 +209,9 @@ public:
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
     VEXGuard([&] {
       _side = FindSide(_curve, _surface);
-      FindSenses(*setting.surface);
+      _sense = FindSense(*setting.surface);
       _ownPart = FindOwnPart();
+      FindTips();
     });
   }
 
@@ -238,25 +231,25 @@ public:
       return across;
     const gp_Vec along = around.Along(along2d.XY()) * (_stretch.targetHigh > _stretch.targetLow ? 1 : -1);
     const double ratio = _stretch.GetRatio(at), stretch = _leave.stretch(ratio);
-    gp_Vec cross = GetDirection(around, along2d, own.across[1]) * (own.across[1].Magnitude() * stretch);
+    const gp_Vec now = own.across[1] * (_leave.inverted ? -1 : 1);
+    gp_Vec cross = GetDirection(around, along2d, now) * (now.Magnitude() * stretch);
     if (const double turn = _leave.turn(ratio); turn != 0)
       cross.Rotate(gp_Ax1(gp_Pnt(around.GetPoint().XYZ()), around.GetNormal()), turn);
-    if (_leave.inverted)
-      cross.Reverse();
     // Every value across is one that a path on the target surface gives too, the nearest to what it was.
     const gp_XY first = around.Solve(cross);
     across.push_back(around.Along(first));
     if (order == 1)
       return across;
     const FrameChange carry(own.across[1], own.along, cross, along);
-    const gp_Vec bent = around.Second(first);
-    const gp_XY second = around.Solve(carry(own.across[2]) * (stretch * stretch) - bent);
-    across.push_back(bent + around.Along(second));
-    if (order == 2)
-      return across;
-    const gp_Vec further = around.Third(first, second);
-    across.push_back(further +
-                     around.Along(around.Solve(carry(own.across[3]) * (stretch * stretch * stretch) - further)));
+    const gp_Vec normal = around.GetNormal(), counting = normal * GetPartOfBends(ratio);
+    const auto bend = [&](const gp_Vec& carried, const gp_Vec& its) {
+      return carried + counting * ((its - carried) * normal);
+    };
+    const gp_Vec second = carry(own.across[2]) * (stretch * stretch), bent = around.Second(first);
+    across.push_back(bend(second, bent));
+    if (order > 2)
+      across.push_back(
+          bend(carry(own.across[3]) * (stretch * stretch * stretch), around.Third(first, around.Solve(second - bent))));
     return across;
   }
 
@@ -278,11 +271,14 @@ public:
     constexpr double little = 0.07; // counts its length: the surface rather bends than slides along the target
     const gp_Vec ahead = Unit(own.across[1] - normal * (own.across[1] * normal)) * little;
     demands.push_back({1, ahead, own.across[1].Magnitude() * little});
+    const gp_Vec counting = normal * GetPartOfBends(_stretch.GetRatio(at));
+    if (counting.SquareMagnitude() == 0)
+      return demands;
     const gp_XY first = around.Solve(own.across[1]);
     const gp_Vec bent = around.Second(first);
-    demands.push_back({2, normal, -(bent * normal), {around.GetBendChange(first, normal) * -1}});
+    demands.push_back({2, counting, -(bent * counting), {around.GetBendChange(first, counting) * -1}});
     if (order > 2)
-      demands.push_back(DemandThird(around, own.across));
+      demands.push_back(DemandThird(around, own.across, counting));
     return demands;
   }
 
@@ -302,7 +298,7 @@ public:
     errors.push_back(cross * GetSide(around, along2d) < 0 ? seen(M_PI - angle, width) : angle);
     if (order == 1)
       return errors;
-    if (width < 1e-4) {
+    if (width < 1e-4 || GetDistanceFromTip(_stretch.GetRatio(at)) < VEXBorderEnds::beside) {
       for (int unseen = 2; unseen <= order; ++unseen)
         errors.push_back(0);
       return errors;
@@ -325,8 +321,7 @@ public:
   }
 
 private:
-  static VEXBorderDemand DemandThird(const Surroundings& around, const VEXBorderValues& own) {
-    const gp_Vec normal = around.GetNormal();
+  static VEXBorderDemand DemandThird(const Surroundings& around, const VEXBorderValues& own, const gp_Vec& normal) {
     const auto find = [&](const gp_Vec& ahead) {
       const gp_XY first = around.Solve(ahead);
       return around.Third(first, around.Solve(own[2] - around.Second(first))) * normal;
@@ -342,8 +337,7 @@ private:
         3, normal, find(own[1]) - change * own[1] - changeWithSecond * own[2], {change * -1, changeWithSecond * -1}};
   }
 
-  /// A pole of the target has no tangent plane: that of a place very close by counts. Its curvature may be endless:
-  /// that of a place farther away counts.
+  /// A pole of the target has no tangent plane: that of a place very close by counts.
   Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
     gp_Pnt2d uv;
     const auto look = [&](double place) {
@@ -354,9 +348,9 @@ private:
     if (order == 0 || !around.IsPole())
       return around;
     const double inwards = (_stretch.GetRatio(at) > 0.5 ? -1 : 1) * (_stretch.high - _stretch.low);
-    const gp_Vec pole = around.GetPoint(), normal = look(at + 1e-5 * inwards).GetNormal();
-    around = look(at + 1e-3 * inwards);
-    around.PutAt(pole, normal);
+    const gp_Vec pole = around.GetPoint();
+    around = look(at + 1e-5 * inwards);
+    around.PutAt(pole);
     return around;
   }
 
@@ -367,16 +361,15 @@ private:
 
   /// Of the lines that cross the border on the target surface, of length 1.
   gp_Vec GetLine(const Surroundings& around, const gp_Vec2d& along2d) const {
-    return Unit(around.Along({-along2d.Y(), along2d.X()})) * _senseOfLines;
+    return Unit(around.Along({-along2d.Y(), along2d.X()})) * _sense;
   }
 
   gp_Vec GetSide(const Surroundings& around, const gp_Vec2d& along2d) const {
-    return Unit(around.GetNormal().Crossed(around.Along(along2d.XY()))) * _senseOfSide;
+    return Unit(around.GetNormal().Crossed(around.Along(along2d.XY()))) * _sense;
   }
 
-  /// Whether the surface goes on with these lines or against them, and to which side of the border: as it does now, or
-  /// away from the target. Where lines lean far aside, the one doesn't tell the other.
-  void FindSenses(const Geom_BSplineSurface& surface) {
+  /// To which side of the border the surface goes on: as it does now, or away from the target.
+  double FindSense(const Geom_BSplineSurface& surface) const {
     const double middle = (_stretch.low + _stretch.high) / 2;
     gp_Pnt2d uv;
     gp_Vec2d along2d;
@@ -385,12 +378,32 @@ private:
     const gp_Vec own = Unit(VEXReadBorder(surface, middle, 1).across[1]);
     const gp_XY centre((_surface->FirstUParameter() + _surface->LastUParameter()) / 2,
                        (_surface->FirstVParameter() + _surface->LastVParameter()) / 2);
-    const auto find = [&](const gp_Vec& way) {
-      const double now = way * own;
-      return (std::abs(now) > 0.1 ? now : way * around.Along(uv.XY() - centre)) < 0 ? -1 : 1;
+    const gp_Vec side = GetSide(around, along2d);
+    const double now = side * own, ahead = std::abs(now) > 0.1 ? now : side * around.Along(uv.XY() - centre);
+    return (ahead < 0) != _leave.inverted ? -1 : 1;
+  }
+
+  /// How far beyond each end of the border the target would end in a point if it went on.
+  void FindTips() {
+    const auto getWidth = [&](double ratio) {
+      gp_Pnt2d uv;
+      gp_Vec2d along2d;
+      _curve->D1(_stretch.GetTarget(_stretch.low + ratio * (_stretch.high - _stretch.low)), uv, along2d);
+      const Surroundings around = Read(uv, 1);
+      return Unit(around.Along(along2d.XY())).Crossed(around.Along({-along2d.Y(), along2d.X()})).Magnitude();
     };
-    _senseOfLines = find(GetLine(around, along2d));
-    _senseOfSide = find(GetSide(around, along2d)) * (_leave.inverted ? -1 : 1);
+    const double middle = getWidth(0.5);
+    for (const int end : {0, 1})
+      _tips[end] = middle > 0 ? getWidth(end) / middle / 2 : 1;
+  }
+
+  /// In parts of the border. A tip that is cut off is no other case.
+  double GetDistanceFromTip(double ratio) const { return std::min(ratio + _tips[0], 1 - ratio + _tips[1]); }
+
+  /// How much of the target's bends counts. The slightest cone bends endlessly towards its tip, and beside that nobody
+  /// sees more than position and tangency. It fades out so gradually that no drag makes a surface jump.
+  double GetPartOfBends(double ratio) const {
+    return std::pow(std::min(GetDistanceFromTip(ratio) / VEXBorderLine::yielding, 1.0), 8);
   }
 
   /// How much the way counts on which the surface goes now: where the lines lean, it would swing aside with them.
@@ -408,9 +421,10 @@ private:
   }
 
   gp_Vec GetDirection(const Surroundings& around, const gp_Vec2d& along2d, const gp_Vec& own) const {
-    const gp_Vec line = GetLine(around, along2d), normal = around.GetNormal(), now = Unit(own);
+    const gp_Vec line = GetLine(around, along2d);
     if (_ownPart == 0)
       return line;
+    const gp_Vec side = GetSide(around, along2d), normal = around.GetNormal(), now = Unit(own);
     gp_Vec kept = now - normal * (now * normal);
     if (_leave.planes)
       kept = normal.Crossed(gp_Vec(*_leave.planes).Crossed(now));
@@ -418,12 +432,13 @@ private:
       kept.Reverse();
     constexpr double tooSteep = 0.02; // to tell where it goes on
     if (kept.Magnitude() <= tooSteep)
-      return line;
+      return side;
     kept.Normalize();
     if (_leave.planes)
       return kept;
-    const double along = kept * line; // where the surface is folded over, its way leads back
-    return Unit(kept + (line - kept) * std::max(1 - _ownPart, std::clamp(1.5 - 5 * along, 0.0, 1.0)));
+    const double back = std::clamp(0.5 - 5 * (kept * side), 0.0, 1.0); // where the surface is folded over
+    const gp_Vec ahead = kept + (side - kept) * back;
+    return Unit(ahead + (line - ahead) * (1 - _ownPart));
   }
 
   Handle(Adaptor2d_Curve2d) _curve;
@@ -431,7 +446,7 @@ private:
   std::optional<TargetSide> _side;
   VEXBorderStretch _stretch;
   VEXBorderLeave _leave;
-  double _senseOfLines = 1, _senseOfSide = 1, _ownPart = 0;
+  double _sense = 1, _ownPart = 0, _tips[2] = {};
 };
 
 class InSpace : public VEXBorderTarget {

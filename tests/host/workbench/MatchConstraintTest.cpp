@@ -1201,6 +1201,29 @@ TEST_F(MatchConstraint, ALongStripThatIsTangentAlreadyDoesNotSwingAside) {
   ExpectSame(strip, before);
 }
 
+/// As at corners where three sheets meet, both may lean to the same side of their joint.
+TEST_F(MatchConstraint, ASheetThatLacksHalfADegreeIsNotPushedAside) {
+  const auto sheet = [this](int firstRow, double lean, double rise) { // counted from the joint
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) {
+        const int row = firstRow + j;
+        poles.SetPoint(i, j, {20 * i + lean * std::abs(row), 20.0 * row, rise * row});
+      }
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+  };
+  const VEXMathPoint joint(30, 0, 0);
+  for (const auto& [itsLean, lean] : {std::pair(20.0, 20.0), {0.0, 75.0}})
+    for (const int continuity : {3, 7}) {
+      const VEXISpecObject_var target = sheet(-3, itsLean, 0),
+                               source = sheet(0, lean, 20 * std::tan(0.5 * VEXDegreeToRadian));
+      const Poles before = PolesOf(source);
+      constraints->CreateMatch(Element(source, 1, joint), Element(target, 1, joint), continuity)->Update();
+      ExpectJoined(target, source, false, 0.1);
+      EXPECT_LE(FarthestMove(before, PolesOf(source)), 0.5) << itsLean << " " << lean << " " << continuity;
+    }
+}
+
 TEST_F(MatchConstraint, TheCurvatureAtItsShortEndBendsALongStripNoFartherThanItIsWide) {
   constexpr double radius = 20, width = 1.5;
   const auto sheet = [this](double from, double length, double low, double high, double bend) {
@@ -1574,46 +1597,44 @@ TEST_F(MatchConstraint, ASheetBesideADomeIsTangentUpToItsTop) {
   }
 }
 
-/// Towards the point the curvature of this one grows without end.
-TEST_F(MatchConstraint, ItIsToldWhereTheCurvatureWouldTearASheetAway) {
-  const Poles pointed = {{0, 0, 0}, {9.3, 0, 0},      {17.1, 0, 0},       {26.2, -0.9, 0},
-                         {0, 0, 0}, {9.1, -1.4, 1.8}, {17.2, -0.4, 3.6},  {26.2, -0.5, 5.4},
-                         {0, 0, 0}, {8.9, 0.8, 3.5},  {17.4, -0.3, 6.7},  {26.2, -0.5, 10.1},
-                         {0, 0, 0}, {8.8, -0.3, 5.2}, {17.6, -0.5, 10.4}, {26.2, -0.8, 15.9}};
-  VEXMathGridOfPoints target(4, 4), source(4, 4);
-  for (int i = 0; i < 4; ++i)
-    for (int j = 0; j < 4; ++j) {
-      target.SetPoint(i, j, pointed[4 * i + j]);
-      source.SetPoint(i, j, pointed[j] - VEXMathVector(0, 0, 6.8 * i));
-    }
-  const VEXKnotVector arc(3);
-  const VEXISpecObject_var end = Sheet(arc, arc, target), sheet = Sheet(arc, arc, source);
-  const VEXISpecObject_var match =
-      constraints->CreateMatch(Element(sheet, 1, {13, 0, 0}), Element(end, 1, {13, 0, 0}), 7);
-  EXPECT_THROW(match->Update(), VEXError);
-  for (const VEXMathPoint& pole : PolesOf(sheet))
-    EXPECT_LE(pole.DistanceTo({13, 0, -10}), 30);
+/// Towards its tip the slightest cone bends endlessly.
+TEST_F(MatchConstraint, APointedSheetBlowsNoOtherOneUp) {
+  const double slope = std::tan(0.5 * VEXDegreeToRadian);
+  for (const double cut : {0.0, 0.02, 2.0}) { // off the tip
+    VEXMathGridOfPoints pointed(4, 4), flat(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) {
+        const double x = cut + (100 - cut) * i / 3, y = x * (3 - j) / 3;
+        pointed(i, j) = {x, y, i < 2 ? -slope * std::hypot(x, y) : 0};
+        flat(i, j) = {x, -20.0 * j, 0};
+      }
+    const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3), pointed),
+                             sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), flat);
+    const Poles before = PointsOn(sheet);
+    const VEXMathPoint joint(50, 0, 0);
+    constraints->CreateMatch(Element(sheet, 1, joint), Element(target, 1, joint), 7)->Update();
+    ExpectJoined(target, sheet, false, 0.1, 0.01);
+    EXPECT_LE(FarthestMove(before, PointsOn(sheet)), 0.2) << cut;
+    EXPECT_LE(PolesOf(sheet).size(), 36U) << cut;
+  }
 }
 
-/// How its curvature changes, too, grows without end towards the point of this one: it rounds a corner.
-TEST_F(MatchConstraint, ItIsToldWhereARoundedCornerWouldTearASheetAway) {
-  const double round[4][2] = {{-1, 0}, {-1, 0.55}, {-0.55, 1}, {0, 1}},
-               turn[4][2] = {{-1, 0}, {-1, 0.4}, {-0.4, 1}, {0, 1}};
-  VEXMathGridOfPoints corner(4, 4), edge(2, 4);
-  for (int j = 0; j < 4; ++j) {
-    const auto [x, radius] = round[j];
-    for (int i = 0; i < 4; ++i)
-      corner.SetPoint(i, j, {x, turn[i][0] * radius, turn[i][1] * radius});
-    for (int i = 0; i < 2; ++i)
-      edge.SetPoint(i, j, {x, 6.0 * i, radius});
-  }
-  const VEXKnotVector arc(3);
-  const VEXISpecObject_var target = Sheet(arc, arc, corner), sheet = Sheet(VEXKnotVector(1), arc, edge);
-  const VEXMathPoint joint(-0.7, 0, 0.7);
+/// This one bends to and fro along the joint, each time about a radius of 1.
+TEST_F(MatchConstraint, ItIsToldWhereTheCurvatureWouldTearASheetAway) {
+  VEXMathGridOfPoints crumpled(4, 4), flat(4, 4);
+  const double fromJoint[] = {-30, -20, -2, 0};
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j) {
+      crumpled(i, j) = {10.0 * i, fromJoint[j], j == 1 ? (i % 2 ? 6.0 : -6.0) : 0};
+      flat(i, j) = {10.0 * i, 7.0 * j, 0};
+    }
+  const VEXISpecObject_var target = Sheet(VEXKnotVector(3), VEXKnotVector(3), crumpled),
+                           sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3), flat);
+  const Poles before = PolesOf(sheet);
+  const VEXMathPoint joint(15, 0, 0);
   const VEXISpecObject_var match = constraints->CreateMatch(Element(sheet, 1, joint), Element(target, 1, joint), 15);
   EXPECT_THROW(match->Update(), VEXError);
-  for (const VEXMathPoint& pole : PolesOf(sheet))
-    EXPECT_LE(pole.DistanceTo({0, 3, 0}), 4);
+  ExpectSame(sheet, before);
 }
 
 TEST_F(MatchConstraint, UndoOfAnEditIsExactAfterANeighbourHasChangedAndAConstraintHasGone) {
@@ -1687,9 +1708,9 @@ TEST_F(MatchConstraint, UndoIsExactWhereAMatchIsInError) {
     return made;
   };
   const VEXISpecObject_var matches[] = {match(left, {0, 15, 0}), match(right, {30, 15, 0}), match(below, {15, 0, 0})};
-  Drag(below, 2, 3, {-80, -102, 78});
-  Drag(right, 4, 4, {-76, -52, -46});
-  Drag(left, 4, 1, {22, 37, 107});
+  Drag(below, 3, 3, {0, 0, 8});
+  Drag(right, 2, 2, {0, 0, -6});
+  Drag(left, 4, 2, {0, -100, 0}); // its border leads back over itself
   EXPECT_TRUE(std::any_of(std::begin(matches), std::end(matches),
                           [](const auto& one) { return VEXIUpdateError_var(one)->GetError(); }));
   const Poles before = PolesOf(sheet);

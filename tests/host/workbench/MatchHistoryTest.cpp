@@ -159,7 +159,7 @@ TEST_F(MatchHistory, SheetsThatWantDifferentThingsOfEachOtherCanStillBeEdited) {
   };
   match(flat, 1, 0.5, wavy, 0);
   match(wavy, 0.5, 1, flat, 0.5);
-  match(flat, 0.5, 0, wavy, 0.5);
+  EXPECT_THROW(match(flat, 0.5, 0, wavy, 0.5), VEXError);
   Lift(flat, 5, [](int i, int j) { return i == 2 && j <= 2; });
   for (const VEXISpecObject_var& sheet : {flat, wavy}) {
     const Net net{VEXNurbsSurface_var(sheet)};
