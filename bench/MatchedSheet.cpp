@@ -43,9 +43,12 @@ struct HeldSheet {
   void MatchAll(int continuity) {
     const VEXMathPoint middles[] = {
         {0, length / 2, 0}, {length, length / 2, 0}, {length / 2, 0, 0}, {length / 2, length, 0}};
+    std::vector<VEXISpecObject_var> borders; // found while the sheet is flat
+    for (const VEXMathPoint& middle : middles)
+      borders.push_back(Border(sheet, middle));
     const VEXIKyCstFactory_var constraints(hand.Document()->GetPartContainer());
-    for (int k = 0; k < 4; ++k)
-      constraints->CreateMatch(Border(sheet, middles[k]), Border(neighbours[k], middles[k]), continuity)->Update();
+    for (std::size_t k = 0; k < borders.size(); ++k)
+      constraints->CreateMatch(borders[k], Border(neighbours[k], middles[k]), continuity)->Update();
   }
   /// A control point in the midst of such a row goes up and down.
   void Drag(const VEXISpecObject_var& one, int row, int step) const {

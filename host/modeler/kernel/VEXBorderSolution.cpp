@@ -9,6 +9,7 @@
 
 #include "VEXBorderBend.h"
 #include "VEXBorderEquations.h"
+#include "VEXBorderStretch.h"
 #include "VEXKernelGuard.h"
 #include "VEXSplineDegree.h"
 
@@ -185,7 +186,9 @@ std::size_t FindRunaway(const Net& net, const Net& start, const Lines& lines) {
 Net GoNear(const Net& net, const Lines& lines, std::size_t& atFault) {
   VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Rough, atFault);
   equations.Solve();
-  return equations.GetMoved();
+  const Net moved = equations.GetMoved();
+  VEXStretchBetween(moved, net, lines);
+  return moved;
 }
 
 /// Near its targets, but at each border with no more curvature than the net bears there, and with knots for the rest.

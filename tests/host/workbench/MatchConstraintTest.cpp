@@ -1473,6 +1473,38 @@ TEST_F(MatchConstraint, BothSidesOfASheetAreHeld) {
   EXPECT_EQ(PolesOf(source), matched);
 }
 
+TEST_F(MatchConstraint, WhatLiesBetweenTwoMatchedBordersGoesAlongWithBoth) {
+  for (const int rows : {4, 6}) {
+    VEXMathGridOfPoints poles(4, rows);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < rows; ++j)
+        poles.SetPoint(i, j, {200.0 * i, 100.0 * j / (rows - 1), 0});
+    const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3), VEXKnotVector(3, 0, rows - 3), poles);
+    std::vector<VEXISpecObject_var> lines;
+    for (const double y : {0.0, 100.0}) {
+      lines.push_back(Curve({{0, y, 0}, {600, y, 0}}));
+      constraints->CreateMatch(Element(sheet, 1, {300, y, 0}), Element(lines.back(), 1, {300, y, 0}), 1);
+    }
+    Update();
+    const auto expectHeights = [&](double first, double second) {
+      for (const VEXMathPoint& point : PointsOn(sheet))
+        EXPECT_NEAR(point.z, first + (second - first) * point.y / 100, 1e-3) << rows << " at " << point.y;
+    };
+    const auto lift = [](const VEXISpecObject_var& line) {
+      for (const int end : {1, 2}) {
+        VEXMathPoint pole;
+        VEXNurbsCurve_var(line)->GetOneControlPoint(end, pole);
+        VEXNurbsCurve_var(line)->SetOneControlPoint(end, pole + VEXMathVector(0, 0, 60));
+      }
+      VEXIGeometricalElement_var(line)->GeometryChanged();
+    };
+    lift(lines[0]);
+    expectHeights(60, 0);
+    lift(lines[1]);
+    expectHeights(60, 60);
+  }
+}
+
 TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
   for (const int continuity : {3, 7}) {
     const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
