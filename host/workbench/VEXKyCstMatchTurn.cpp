@@ -168,6 +168,9 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
       if (_shape.IsHeldAsBefore(_seen) && IsInCircle())
         return MatchInCircle(made);
     Match(made, highest);
+    if (const VEXVar<Nurbs> start = _shape.GetStartForChange(made);
+        start && VEXXHContext::Run([&] { Match(*start, highest); }))
+      made.Set(start->GetKernel());
     if (_shape.AddChange(made))
       Match(made, highest);
   };

@@ -213,6 +213,16 @@ const Nurbs& VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
   return *(_tried = _origin->start);
 }
 
+template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::GetStartForChange(const Nurbs& made) const {
+  VEXVar<Nurbs> start;
+  if constexpr (IsSurface)
+    if (_origin->change.Get() && VEXMultipliesKnots(_origin->change, made)) {
+      start = Copy(*_origin->start);
+      VEXTakeDegrees(_origin->change, start);
+    }
+  return start;
+}
+
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) {
   if constexpr (IsSurface) {
     if (_origin->changed) {

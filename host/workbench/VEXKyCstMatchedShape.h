@@ -33,6 +33,9 @@ public:
   bool IsStartMadeBy(const Matches& matches) const {
     return _origin->earlier && Contain(_origin->earlier->matches, matches);
   }
+  /// What somebody has changed since may have a higher degree than what the constraints have made: each knot of this
+  /// would come several times with it. Then they begin again here, with that degree. Null if they need not.
+  VEXVar<Nurbs> GetStartForChange(const Nurbs& made) const;
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddChange(Nurbs& made);
   /// Where the constraints can't hold the start, they may hold what somebody has written since. False if that is

@@ -12,10 +12,14 @@ using Net = Handle(Geom_BSplineSurface);
 
 Net NetOf(const VEXKernelRef& kernel) { return Net::DownCast(Handle(Standard_Transient)(kernel.Get())); }
 
-/// The same surface with at least the degrees and knots of another one.
+/// The same surface with at least the degrees of another one.
+Net Raise(const Net& net, const Net& as) {
+  return VEXChangeDegree(net, std::max(net->UDegree(), as->UDegree()), std::max(net->VDegree(), as->VDegree()));
+}
+
+/// With its knots, too.
 Net Refine(const Net& net, const Net& as) {
-  const Net refined =
-      VEXChangeDegree(net, std::max(net->UDegree(), as->UDegree()), std::max(net->VDegree(), as->VDegree()));
+  const Net refined = Raise(net, as);
   const Net knots = VEXChangeDegree(as, refined->UDegree(), refined->VDegree());
   constexpr double near = 1e-9;
   refined->InsertUKnots(knots->UKnots(), knots->UMultiplicities(),
@@ -47,4 +51,14 @@ VEXKernelRef VEXChangeBetween(const VEXNurbsSurface* from, const VEXNurbsSurface
 
 void VEXAddChange(const VEXKernelRef& change, VEXNurbsSurface* surface) {
   surface->Set(VEXGuard([&] { return VEXKernelRef(Add(NetOf(surface->GetKernel()), NetOf(change), 1).get()); }));
+}
+
+bool VEXMultipliesKnots(const VEXKernelRef& change, const VEXNurbsSurface& surface) {
+  const Net net = NetOf(surface.GetKernel()), added = NetOf(change);
+  return (net->NbUKnots() > 2 && net->UDegree() < added->UDegree()) ||
+         (net->NbVKnots() > 2 && net->VDegree() < added->VDegree());
+}
+
+void VEXTakeDegrees(const VEXKernelRef& change, VEXNurbsSurface* surface) {
+  surface->Set(VEXGuard([&] { return VEXKernelRef(Raise(NetOf(surface->GetKernel()), NetOf(change)).get()); }));
 }

@@ -10,3 +10,9 @@ VEXKernelRef VEXChangeBetween(const VEXNurbsSurface* from, const VEXNurbsSurface
 
 /// The surface also gets the knots of the change.
 void VEXAddChange(const VEXKernelRef& change, VEXNurbsSurface*);
+
+/// Whether the change has a higher degree: then it would make knots of the surface count several times.
+bool VEXMultipliesKnots(const VEXKernelRef& change, const VEXNurbsSurface&);
+
+/// The surface gets at least the degrees of the change.
+void VEXTakeDegrees(const VEXKernelRef& change, VEXNurbsSurface*);

@@ -122,9 +122,8 @@ protected:
       }
     return sheet;
   }
-  /// Waves over 30 × 30 in 6 × 6 arcs.
-  VEXISpecObject_var Waves(double x, double y, double height) {
-    constexpr int n = 9;
+  /// Waves over 30 × 30, with n × n control points.
+  VEXISpecObject_var Waves(double x, double y, double height, int n = 9) {
     VEXMathGridOfPoints poles(n, n);
     for (int i = 0; i < n; ++i)
       for (int j = 0; j < n; ++j) {
@@ -856,6 +855,29 @@ TEST_F(SheetsRoundACorner, EditedByHandKeepOnlyTheKnotsOfTheirEdits) {
     EXPECT_LE(PolesOf(sheets[3]).size(), 200);
   }
   ExpectAllJoined(0.5);
+}
+
+/// Beside neighbours that miss each other it takes a higher degree, and what the hand does has that, too.
+TEST_F(MatchConstraint, ASheetEditedByHandKeepsASmallNetWhenItsNeighboursGetManyArcs) {
+  const VEXISpecObject_var sheet = Sheet({0, 0, 0}), left = Sheet({-30, 0, 1}), below = Sheet({0, -30, 0});
+  constraints->CreateMatch(Element(sheet, 1, {0, 15, 0}), Element(left, 1, {0, 15, 1}), 3);
+  constraints->CreateMatch(Element(sheet, 1, {15, 0, 0}), Element(below, 1, {15, 0, 0}), 3);
+  Update();
+  const auto set = [](const VEXISpecObject_var& one, const Net& net) {
+    SurfaceOf(one)->Set(net.u, net.v, 0, net.poles, nullptr);
+    VEXIGeometricalElement_var(one)->GeometryChanged();
+  };
+  Net lifted(SurfaceOf(sheet));
+  for (int i = 0; i < lifted.poles.GetNbRows(); ++i)
+    for (int j = 0; j < lifted.poles.GetNbColumns(); ++j)
+      lifted.poles(i, j).z += 1;
+  set(sheet, lifted);
+  constexpr int many = 19;
+  set(left, Net(SurfaceOf(Waves(-30, 0, 1, many))));
+  set(below, Net(SurfaceOf(Waves(0, -30, 1, many))));
+  EXPECT_LE(PolesOf(sheet).size(), 1000U);
+  ExpectJoined(left, sheet, true, 0.5, 0.15);
+  ExpectJoined(below, sheet, false, 0.5, 0.15);
 }
 
 /// Each sheet follows the next one, and the last the first.
