@@ -74,8 +74,10 @@ VEXStatusChangeRC VEXKySelectionBaseStateCommand::Cancel(VEXCommand* by, VEXNoti
   if (!IsParallel()) // others have made steps meanwhile
     GatherStepsAtEnd();
   if (IsKeptAfterEnd()) { // its next start needs all of this
-    for (StateSelection& selection : _selections)
+    for (StateSelection& selection : _selections) {
       selection.manager = VEXKySelManager_var::Take(new VEXKySelManager);
+      selection.told.RemoveAll();
+    }
     _pseudoState = _stateCount ? 1 : 0;
     _replaced.reset();
     SetCurrentAgentBehavior(1);

@@ -1,5 +1,7 @@
+#include "LifeCycleObject.h"
 #include "PickingCommand.h"
 #include "VEXCommandSelector.h"
+#include "VEXEventScope.h"
 #include "VEXKyDlgSelectorNotifications.h"
 
 TEST_F(SelectionCommandTest, EachPickIsOneStepBackAndForth) {
@@ -92,4 +94,9 @@ TEST_F(SelectionCommandTest, NothingStaysHighlightedAndAKeptCommandBeginsAnew) {
   hand.Start(command);
   Told();
   EXPECT_EQ(Pick('b'), "1b ");
+  {
+    const VEXEventScope act;
+    LifeCycleObject_var(elements[2])->remove();
+  }
+  EXPECT_EQ(Undo(), "") << "nobody has used the second field again";
 }
