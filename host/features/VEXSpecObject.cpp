@@ -11,6 +11,7 @@
 #include "VEXFeatureOf.h"
 #include "VEXFeatureResult.h"
 #include "VEXIGeometricalElement.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
 #include "VEXSpecTransaction.h"
@@ -171,10 +172,10 @@ void VEXSpecObject::SetBody(VEXBody* body, const VEXHDKJournalList* journal) {
   Announce();
 }
 
-/// Results that a feature makes by following others follow again when these go back; what it had kept since it failed
-/// does not.
+/// Results that a feature makes by following others follow again when these go back, unless updates wait for people;
+/// what it had kept since it failed does not.
 void VEXSpecObject::RecordResult() {
-  const bool followsAgain = VEXFeatureChange::IsFollowing(this) && !_error;
+  const bool followsAgain = VEXFeatureChange::IsFollowing(this) && VEXMMUpdateSettings::IsAutomatic() && !_error;
   VEXSpecTransaction* open = followsAgain ? nullptr : VEXSpecTransaction::GetCurrent(_container);
   if (open)
     open->Record(*this, [this, former = std::make_shared<Result>(*this)] { ExchangeResult(*former); });

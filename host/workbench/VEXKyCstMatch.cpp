@@ -10,6 +10,7 @@
 #include "VEXIKyCst.h"
 #include "VEXIKyCstRootNode.h"
 #include "VEXIKyLocalMechProperties.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXPartContainer.h"
 #include "VEXScopeExit.h"
 #include "VEXSpecTransaction.h"
@@ -192,21 +193,26 @@ void VEXKyCstMatch::Build() {
   if (!IsInPart(Second))
     throw VEXError("The target of the match is gone.");
   bool gaveWay = false; // one of those that hold the source
+  const bool isFollowed = VEXMMUpdateSettings::IsAutomatic();
+  std::function<void()> goBack = [] {};
   {
     Found found;
     const VEXScopeExit over([outer = std::exchange(_found, &found)] { _found = outer; });
     RecordShape();
     _isAtWork = _hasSource;
+    if (!isFollowed)
+      goBack = KeepShape();
     found.matches = FindMatches();
     gaveWay = std::any_of(found.matches.begin(), found.matches.end(),
                           [](const VEXKyCstMatch* match) { return match->Feature().GetError(); });
     MatchSource();
   }
   VEXSpecObject& source = *VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature());
-  // What follows others goes back with these. Where somebody asks anew who gives way, only the step tells of it.
-  if (gaveWay && source.IsWritten() && !VEXFeatureChange::IsFollowing(&Feature()))
+  // What follows others goes back with these, unless updates wait for people. Where somebody asks anew who gives way,
+  // only the step tells of it.
+  if (source.IsWritten() && (!isFollowed || (gaveWay && !VEXFeatureChange::IsFollowing(&Feature()))))
     if (VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer()))
-      step->Touch(source);
+      step->Record(source, goBack);
   source.GeometryChanged();
 }
 

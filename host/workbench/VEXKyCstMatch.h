@@ -102,6 +102,7 @@ private:
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
   void SeeWhatIsMeant();
+  std::function<void()> KeepShape() const;
   void RecordShape();
   VEXKyCstMatchSeen See() const;
   void MatchSource();

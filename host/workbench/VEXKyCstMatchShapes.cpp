@@ -132,27 +132,31 @@ VEXGeoFactory& VEXKyCstMatch::Factory() const {
   return *container->GetGeoFactory();
 }
 
-/// When the step is taken back in which the constraint gets its source, this has the shape again that it had before it
-/// was matched. It may have been built anew meanwhile.
-void VEXKyCstMatch::RecordShape() {
-  if (std::exchange(_hasSource, FindSource() != nullptr))
-    return;
-  VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer());
-  const auto record = [&]<class Nurbs>(const Nurbs* source) {
-    if (step && source)
-      step->Record(
-          *VEXOwnerOf(VEXBaseUnknown_var(Read(First))),
-          [this, kept = VEXSpecObject_var(&Feature()), former = VEXKyCstMatchedShape<Nurbs>::Copy(*source)]() mutable {
-            auto* now = dynamic_cast<Nurbs*>(FindSource());
-            if (!now)
-              return;
-            const VEXVar<Nurbs> shape = VEXKyCstMatchedShape<Nurbs>::Copy(*now);
-            now->Set(former->GetKernel());
-            former = shape;
-          });
+/// Exchanges the shape that the source has then with the one that it has now. It may have been built anew meanwhile.
+std::function<void()> VEXKyCstMatch::KeepShape() const {
+  const auto keep = [this]<class Nurbs>(const Nurbs& source) -> std::function<void()> {
+    return [this, kept = VEXSpecObject_var(&Feature()), former = VEXKyCstMatchedShape<Nurbs>::Copy(source)]() mutable {
+      auto* now = dynamic_cast<Nurbs*>(FindSource());
+      if (!now)
+        return;
+      const VEXVar<Nurbs> shape = VEXKyCstMatchedShape<Nurbs>::Copy(*now);
+      now->Set(former->GetKernel());
+      former = shape;
+    };
   };
-  record(dynamic_cast<VEXNurbsSurface*>(FindSource()));
-  record(dynamic_cast<VEXNurbsCurve*>(FindSource()));
+  if (const VEXNurbsSurface* surface = FindSurface())
+    return keep(*surface);
+  const VEXNurbsCurve* curve = FindCurve();
+  return curve ? keep(*curve) : [] {};
+}
+
+/// When the step is taken back in which the constraint gets its source, this has the shape again that it had before it
+/// was matched.
+void VEXKyCstMatch::RecordShape() {
+  if (std::exchange(_hasSource, FindSource() != nullptr) || !_hasSource)
+    return;
+  if (VEXSpecTransaction* step = VEXSpecTransaction::GetCurrent(Feature().GetPartContainer()))
+    step->Record(*VEXOwnerOf(VEXBaseUnknown_var(Read(First))), KeepShape());
 }
 
 /// Of a sheet that is followed at one of its sides, only what lies beside that counts.

@@ -933,7 +933,7 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   EXPECT_FALSE(shape.IsRefused(1));
 }
 
-TEST_F(MatchHistory, WithoutAutomaticUpdatesUndoMovesNoFollower) {
+TEST_F(MatchHistory, WithoutAutomaticUpdatesFollowersGoBackWithTheUpdateAlone) {
   const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30, 0, 0});
   Match(source, target, {30, 15, 0}, 3)->Update();
   VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(0);
@@ -943,9 +943,51 @@ TEST_F(MatchHistory, WithoutAutomaticUpdatesUndoMovesNoFollower) {
   EXPECT_NEAR(At(source, 0, 0.5).z, 0, 1e-6);
   engine->UserRedo();
   EXPECT_NEAR(At(source, 0, 0.5).z, 0, 1e-6);
+  for (int i = 0; i < 2; ++i) // the second one has nothing to do, and is no step
+    Step([&] { Update(); });
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_NEAR(At(source, 0, 0.5).z, 7, 1e-3);
+    engine->UserUndo();
+    EXPECT_NEAR(At(source, 0, 0.5).z, 0, 1e-6);
+    engine->UserRedo();
+  }
+  engine->UserUndo();
   VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1);
   Update();
   EXPECT_NEAR(At(source, 0, 0.5).z, 7, 1e-3);
+}
+
+/// What is built on the curve comes round to it, so that the copy is as before when it is built for the first time.
+TEST_F(MatchHistory, WithoutAutomaticUpdatesWhatAnUpdateBuildsInACircleGoesBack) {
+  const VEXISpecObject_var matched = Curve({{0, 0, 0}, {15, 0, 0}, {30, 0, 0}}), end = datums->CreatePoint({40, 0, 0}),
+                           copy(VEXIPHKExtractSolide_var::Take(
+                               shapes->CreateExtract(Element(matched, 1, {15, 0, 0}), 3)));
+  copy->Update();
+  VEXListValVEXISpecObject_var points;
+  points.Append(shapes->CreatePointOnCurve(copy, {}, features->CreateReal(0.5), 0, 0));
+  points.Append(end);
+  const VEXISpecObject_var curve = features->Create3DCurve(points);
+  constraints->CreateMatch(Element(matched, 0, {30, 0, 0}), Element(curve, 0, {40, 0, 0}), 1)->Update();
+  Update();
+  const auto read = [&] { return std::array{CentreOf(matched), CentreOf(copy), CentreOf(curve)}; };
+  const auto expect = [&](const auto& expected) {
+    const auto now = read();
+    for (std::size_t i = 0; i < now.size(); ++i)
+      EXPECT_LE(now[i].DistanceTo(expected[i]), 1e-6) << i;
+  };
+  const auto before = read();
+  VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(0);
+  Step([&] { VEXIKyPoint_var(end)->SetCoordinates({40, 20, 0}); });
+  Step([&] { Update(); });
+  const auto after = read();
+  EXPECT_GE(after[1].DistanceTo(before[1]), 1);
+  for (int i = 0; i < 2; ++i) {
+    engine->UserUndo();
+    expect(before);
+    engine->UserRedo();
+    expect(after);
+  }
+  VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1);
 }
 
 /// The last one leads the first; one alone is closed.
