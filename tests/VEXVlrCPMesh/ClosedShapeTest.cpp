@@ -125,6 +125,30 @@ TEST_F(ClosedShape, BothEndsOfACurveGoWithTheHand) {
   ExpectClosed(curve);
 }
 
+/// Both ends of the line that closes there go equally far, but for what is lost in computing it.
+TEST_F(ClosedShape, AtAKinkThePointUnderTheHandStaysWithIt) {
+  VEXMathGridOfPoints tent(2, 4);
+  for (int i = 0; i < 2; ++i)
+    for (const int j : {0, 1, 2, 3})
+      tent(i, j) = VEXMathPoint(10 * i, j == 1 ? 7 : j == 2 ? -7 : 0, j % 3 ? -20 : 0);
+  for (const int column : {0, 3})
+    for (const int row : {1, -1}) // the whole line
+      for (const double way : {0.3, 1.1, 4.7}) {
+        Engine engine;
+        engine.Add(tent, true);
+        engine.store->SetParameter(VEXKyCPSupportId, 1); // mesh lines
+        engine.store->SetParameter(VEXKyCPCrossDiffusionLawId, VEXKyCPConstantLaw);
+        VEXMathVector along = column ? tent(0, 3) - tent(0, 2) : tent(0, 1) - tent(0, 0);
+        along.Normalize();
+        constexpr int towardsNextColumn = 2;
+        engine.store->SetManipulationDirection(&along, towardsNextColumn);
+        engine.oper->SetMove(1, row, column, towardsNextColumn, along * way);
+        EXPECT_EQ(engine.oper->Run(), S_OK);
+        for (const int end : {0, 3})
+          EXPECT_THAT(engine.Moved(1, 1, end), Moves(along * way)) << column << ' ' << row << ' ' << way;
+      }
+}
+
 TEST_F(ClosedShape, NoPointRunsAheadOfTheHand) {
   const VEXMathVector up(0, 0, 4);
   for (const int law : {VEXKyCPLinearLaw, VEXKyCPConcaveLaw, VEXKyCPConvexLaw, VEXKyCPBellLaw}) {

@@ -55,8 +55,10 @@ void VEXKyCPOperImpl::MoveByWeight(const VEXKyCPLaw& law) {
 /// first has left nothing to do.
 void VEXKyCPOperImpl::Finish(int mesh, const VEXMathGridOfPoints& before) {
   VEXMathGridOfPoints& grid = _grids[mesh];
+  int row = _row, column = _column;
+  VEXKyGetHandledPoint(*GetParameters(), row, column);
   const auto hold = [&] {
-    VEXKyCloseSeams(grid, before, _resolution, VEXKyMostMovedLeads);
+    VEXKyCloseSeams(grid, before, _resolution, VEXKyMostMovedLeads, row, column);
     ApplyVertexModification(mesh, Subtract(grid, before), before, grid);
     VEXKyCloseSeams(grid, before, _resolution, VEXKyLeastMovedLeads);
   };

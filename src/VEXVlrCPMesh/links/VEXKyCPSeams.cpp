@@ -1,6 +1,7 @@
 #include "VEXKyCPSeams.h"
 
 #include <map>
+#include <ranges>
 
 namespace {
 
@@ -56,12 +57,17 @@ std::vector<SeamPlaces> FindSeams(const VEXMathGridOfPoints& grid, double resolu
 }
 
 VEXMathPoint FindPlaceOf(const SeamPlaces& seam, const VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& before,
-                         VEXKyJointLead lead) {
+                         VEXKyJointLead lead, const Place& hand) {
   const auto getWay = [&](const Place& place) { return place.In(moved).DistanceTo(place.In(before)); };
-  if (lead != VEXKyAllMovedLead)
-    return (lead == VEXKyMostMovedLeads ? std::ranges::max_element(seam, {}, getWay)
-                                        : std::ranges::min_element(seam, {}, getWay))
-        ->In(moved);
+  if (lead != VEXKyAllMovedLead) {
+    const auto [least, most] = std::ranges::minmax(seam | std::views::transform(getWay));
+    const auto rank = [&, wanted = lead == VEXKyMostMovedLeads ? most : least](const Place& place) {
+      constexpr double hair = 1e-6;
+      return std::pair(std::abs(getWay(place) - wanted) > hair,
+                       std::abs(place.row - hand.row) + std::abs(place.column - hand.column));
+    };
+    return std::ranges::min_element(seam, {}, rank)->In(moved);
+  }
   VEXMathVector sum;
   int count = 0;
   for (const Place& place : seam)
@@ -73,14 +79,14 @@ VEXMathPoint FindPlaceOf(const SeamPlaces& seam, const VEXMathGridOfPoints& move
 } // namespace
 
 bool VEXKyCloseSeams(VEXMathGridOfPoints& moved, const VEXMathGridOfPoints& before, double resolution,
-                     VEXKyJointLead lead) {
+                     VEXKyJointLead lead, int handRow, int handColumn) {
   if (before.IsEmpty() || moved.GetNbRows() != before.GetNbRows() || moved.GetNbColumns() != before.GetNbColumns())
     return false;
   bool hasClosed = false;
   for (const SeamPlaces& seam : FindSeams(before, resolution)) {
     if (seam.size() < 2)
       continue;
-    const VEXMathPoint common = FindPlaceOf(seam, moved, before, lead);
+    const VEXMathPoint common = FindPlaceOf(seam, moved, before, lead, {handRow, handColumn});
     for (const Place& place : seam)
       if (place.In(moved) != common)
         place.In(moved) = common, hasClosed = true;
