@@ -23,6 +23,8 @@ public:
       WriteStep();
     else if (event->IsAKindOf(VEXKyEndPointTranslatorModification::ClassName()))
       _isDragging = false;
+    else
+      return; // as when the features that it writes tell of it, before others have followed
     if (!_isDragging && !_before.empty())
       Record();
   }

@@ -357,3 +357,16 @@ TEST_F(WholeDrag, ATagLeavesTheLineUnderItToTheHand) {
   points->GetContinuityValues(sheet, levels[0], levels[1], levels[2], levels[3]);
   EXPECT_THAT(levels, testing::Each(0)) << "all borders are free";
 }
+
+TEST_F(WholeDrag, ALawWhoseWorkAMatchTakesBackIsNoStep) {
+  Set("ManipulationFilter", 1); // lines
+  Set("DiffusionLaw", VEXKyCPConvexLaw);
+  const VEXISpecObject_var sheet = hand.AddSurface(Net(5, 5, {18, 0, 12})),
+                           beside = hand.AddSurface(Net(5, 5, {-22, 0, 12}));
+  Match(sheet, beside);
+  hand.Centre({18, 20, 12});
+  Edit({sheet});
+  Drag({18, 17, 12}, {0, 3, 0}, 8); // the border
+  hand.Push("ConcavLawButton");
+  EXPECT_EQ(VEXDiaNoEngine::GetNoEngine()->GetLastUndoRequest(), nullptr);
+}
