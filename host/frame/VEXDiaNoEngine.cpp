@@ -138,6 +138,12 @@ void VEXDiaNoEngine::Run(VEXUndoRequest& step, void (VEXUndoRequest::*act)()) {
 
 bool VEXDiaNoEngine::IsReplaying(const VEXCommand* command) const { return _replaying && _replaying->IsOf(command); }
 
+bool VEXDiaNoEngine::IsRedoing(const VEXUndoOutcome& outcome) const {
+  const bool isRedo = _replaying && !_done.empty() && _done.back().get() == _replaying;
+  return isRedo && std::any_of(_replaying->_outcomes.begin(), _replaying->_outcomes.end(),
+                               [&outcome](const auto& own) { return own.get() == &outcome; });
+}
+
 void VEXDiaNoEngine::AfterReplay(std::function<void()> act) {
   if (_replaying)
     _afterReplay.push_back(std::move(act));

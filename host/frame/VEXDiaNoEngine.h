@@ -37,6 +37,7 @@ public:
   /// Whether a step that the command has taken goes back or forth.
   bool IsReplaying(const VEXCommand*) const;
   bool IsReplaying() const { return _replaying; }
+  bool IsRedoing(const VEXUndoOutcome&) const; // the step that it belongs to
   /// Runs a function when no step is going back or forth, else at once.
   void AfterReplay(std::function<void()>);
 

@@ -147,7 +147,7 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
   _latest = nullptr;
   GetChangeAtWork();
   if (const State* former = FindFormer(source))
-    return Take(*former, source);
+    return Take(*former, source), KeepState();
   if constexpr (IsSurface)
     if (_origin && _origin->made && !_origin->matches.empty() && HaveSameFrame(*_origin->made, source)) {
       Matches unseen = _origin->matches;
@@ -168,12 +168,25 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
   return isKnown && std::prev(next)->second.after.origin ? &std::prev(next)->second.after : nullptr;
 }
 
+/// A command may bring back what it wrote before constraints followed.
+template <class Nurbs>
+const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::FindRedone() const {
+  const auto isRedone = [](const auto& one) {
+    const auto outcome = one.second.step.lock();
+    return outcome && VEXDiaNoEngine::GetNoEngine()->IsRedoing(*outcome);
+  };
+  const auto found = std::find_if(_changes.rbegin(), _changes.rend(), isRedone);
+  return found != _changes.rend() && found->second.after.origin ? &found->second.after : nullptr;
+}
+
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   ForgetGone();
   const bool isWritten = _seen != source.GetChangeCount();
   const State* state = isWritten ? FindFormer(source) : FindLast();
-  if (isWritten)
+  if (isWritten) {
     _latest = nullptr; // no hand has pulled it from there
+    state = state ? state : FindRedone();
+  }
   if (!state)
     return;
   if (!IsSame(*state->origin->made, source))

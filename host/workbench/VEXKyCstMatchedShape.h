@@ -98,6 +98,7 @@ private:
   void ForgetGone();                           // changes of steps that nobody can undo or redo
   const State* FindFormer(const Nurbs&) const; // null possible
   const State* FindLast() const;               // at the end of the step that is last now; null possible
+  const State* FindRedone() const;             // at the end of the step that is done again; null possible
   void Take(const State&, const Nurbs& source);
 
   std::uint64_t _seen = 0;                                    // the change count

@@ -526,6 +526,46 @@ TEST_F(MatchHistory, AfterAnUndoneDragASheetFollowsAsIfThatHadNeverBeen) {
     EXPECT_LE(At(sheet, u, 0.7).DistanceTo(At(twin, u, 0.7)), 1e-3);
 }
 
+/// Each pull starts from where the sheet first was, as when a hand chooses another law for the last one.
+TEST_F(MatchHistory, RedoneWorkIsTheSameThoughItsCommandKeptOnlyWhatItWrote) {
+  const VEXISpecObject_var left = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
+  Step([&] { Match(sheet, left, {30, 15, 0}, 3)->Update(); });
+  VEXNurbsSurface* surface = VEXNurbsSurface_var(sheet);
+  const Net start(surface);
+  const auto pull = [&](const VEXMathVector& way, const Choice& isPulled) {
+    Step([&] {
+      const Net before(surface);
+      Net written = start;
+      for (int i = 0; i < 4; ++i)
+        for (int j = 0; j < 4; ++j)
+          if (isPulled(i + 1, j + 1))
+            written.poles(i, j) += way;
+      const auto write = [surface](const Net& net) { surface->Set(net.u, net.v, 0, net.poles, nullptr); };
+      VEXSpecTransaction::GetCurrent(document->GetPartContainer())
+          ->Record(*VEXFeatureOf(sheet),
+                   [=, isDone = true]() mutable { write(std::exchange(isDone, !isDone) ? before : written); });
+      write(written);
+      VEXIGeometricalElement_var(sheet)->GeometryChanged();
+    });
+    return Net(surface);
+  };
+  const auto expect = [&](const Net& expected) {
+    const Net now(surface);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        EXPECT_LE(now.poles(i, j).DistanceTo(expected.poles(i, j)), 1e-6) << i << ' ' << j;
+  };
+  const Choice isOne = [](int i, int j) { return i == 2 && j == 2; }, isBeyond = [](int i, int) { return i > 1; };
+  const std::vector<Net> steps{start, pull({0, 9, 0}, isOne), pull({0, 18, 0}, isOne), // it can go no further
+                               pull({4, 9, 2}, isBeyond)};
+  for (const bool isUndone : {true, false, true})
+    for (std::size_t i = 1; i < steps.size(); ++i) {
+      isUndone ? engine->UserUndo() : engine->UserRedo();
+      SCOPED_TRACE(std::to_string(i) + (isUndone ? " undone" : " redone"));
+      expect(steps[isUndone ? steps.size() - 1 - i : i]);
+    }
+}
+
 /// What leads to no step, as a drag of what is held, belongs to none that comes later.
 TEST_F(MatchHistory, AfterAnUndoASheetDoesNotGoBackToWhatWasUndone) {
   const VEXISpecObject_var left = Sheet({0, 0, 0}), sheet = Sheet({30, 0, 0});
