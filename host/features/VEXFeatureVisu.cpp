@@ -255,34 +255,33 @@ public:
   }
   VEXRep* BuildRep() override {
     auto* bag = new VEX3DBagRep;
-    for (VEXRep* rep : Reps())
-      bag->AddChild(rep);
+    for (const VEXSpecObject_var& feature : GetDocument().GetPartContainer()->GetFeatures())
+      bag->AddChild(RepOf(feature));
     return bag;
   }
-  /// Features come and go; the bag stays.
+  /// Features come and go; the bag stays. What comes back stands where it was: of two at one place the later is picked.
   int ModifyRep(const VEXNotification&) override {
+    VEXPartContainer& part = *GetDocument().GetPartContainer();
+    std::set<const VEXSpecObject*> coming;
+    for (const VEXSpecObject_var& feature : std::exchange(part.unseen, {}))
+      if (feature->GetPartContainer() && RepOf(feature))
+        coming.insert(feature);
     auto* bag = static_cast<VEX3DBagRep*>(_rep);
-    std::vector<VEXRep*> added;
-    for (const VEXSpecObject_var& feature : std::exchange(GetDocument().GetPartContainer()->unseen, {}))
-      if (const VEXI3DGeoVisu_var shown(feature); feature->GetPartContainer() && shown && shown->GiveRep())
-        added.push_back(shown->GiveRep());
-    std::set<VEXRep*> missing(added.begin(), added.end());
-    for (int i = 0; !missing.empty() && i < bag->GetNbChildren(); ++i)
-      missing.erase(bag->GetChild(i));
-    for (VEXRep* rep : added)
-      if (missing.erase(rep))
-        bag->AddChild(rep);
+    std::vector<VEXRep*> behind; // the last one first
+    for (auto at = part.GetFeatures().rbegin(); !coming.empty() && at != part.GetFeatures().rend(); ++at) {
+      behind.push_back(RepOf(*at));
+      bag->RemoveChild(behind.back());
+      coming.erase(*at);
+    }
+    std::for_each(behind.rbegin(), behind.rend(), [bag](VEXRep* rep) { bag->AddChild(rep); });
     return 1;
   }
 
 private:
   const VEXDocument& GetDocument() const { return *static_cast<VEXDocument*>(GetImpl()); }
-  std::vector<VEXRep*> Reps() const {
-    std::vector<VEXRep*> reps;
-    for (const VEXSpecObject_var& feature : GetDocument().GetPartContainer()->GetFeatures())
-      if (const VEXI3DGeoVisu_var shown(feature); shown && shown->GiveRep())
-        reps.push_back(shown->GiveRep());
-    return reps;
+  static VEXRep* RepOf(const VEXSpecObject_var& feature) { // null: nothing to show
+    const VEXI3DGeoVisu_var shown(feature);
+    return shown ? shown->GiveRep() : nullptr;
   }
 };
 
