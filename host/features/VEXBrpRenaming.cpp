@@ -6,7 +6,6 @@
 
 #include "VEXPartTolerance.h"
 #include "VEXSpecObject.h"
-#include "VEXTopologicalOperator.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -31,7 +30,8 @@ VEXBrpRenaming::VEXBrpRenaming(Names names, const VEXBrpScope& scope, const VEXB
     FindSources(_cells.emplace_back(NewCell{cell}), scope, inputs);
   KeepSame(scope);
   if (!journal && !KeepOrder(scope))
-    FindPieces(scope, body);
+    for (const int dimension : {1, 2})
+      KeepPlaces(dimension);
   FollowFormer();
   FollowOrigins();
   FollowDivided();
@@ -60,26 +60,6 @@ void VEXBrpRenaming::FindSources(NewCell& made, const VEXBrpScope& scope,
   made.origins.erase(std::unique(made.origins.begin(), made.origins.end()), made.origins.end());
 }
 
-namespace {
-/// Where a face ends in a point. It lies on all edges that meet there, and is no piece of them.
-bool HasNoLength(const VEXCell* cell) {
-  auto* edge = dynamic_cast<VEXEdge*>(const_cast<VEXCell*>(cell));
-  return edge && IsEdgeDegenerate(nullptr, edge, VEXToleranceOf(cell).GetResolution());
-}
-
-/// Of its own dimension.
-std::vector<VEXCell*> CarriersOf(const VEXCell* cell, const VEXBody* body) {
-  VEXListPtrVEXCell carriers;
-  VEXXHContext::Run([&] {
-    if (!HasNoLength(cell))
-      cell->GetSupportCells(body, carriers);
-  });
-  std::vector<VEXCell*> found(carriers.begin(), carriers.end());
-  std::erase_if(found, [cell](const VEXCell* one) { return one->GetDimension() != cell->GetDimension(); });
-  return found;
-}
-} // namespace
-
 /// Whether vertices and edges lie to one another as the former ones do, in the same order, but not all in their places.
 bool VEXBrpRenaming::IsMoved() const {
   std::vector<VEXMathPoint> from, to;
@@ -105,44 +85,118 @@ bool VEXBrpRenaming::IsMoved() const {
          });
 }
 
-/// What a feature builds by itself has the same cells in the same order, wherever they lie. So has a body that was only
-/// moved.
-bool VEXBrpRenaming::KeepOrder(const VEXBrpScope& scope) {
+/// Whether there are as many cells as before, each with the same borders in their order.
+bool VEXBrpRenaming::HangsTogether() const {
   const auto isPair = [](const NewCell& made, const VEXBrpNode* name) {
     return name->GetCell() && made.cell->GetDimension() == name->GetDimension();
   };
   const auto present = std::find_if(_names.begin(), _names.end(), [](const auto* name) { return !name->GetCell(); });
-  if (!std::equal(_cells.begin(), _cells.end(), _names.begin(), present, isPair) ||
-      !(scope.GetFeature()->HasBuild() || IsMoved()))
+  if (!std::equal(_cells.begin(), _cells.end(), _names.begin(), present, isPair))
     return false;
+  std::map<const VEXCell*, std::size_t> former, now;
+  for (std::size_t i = 0; i < _cells.size(); ++i) {
+    former[_names[i]->GetCell()] = i;
+    now[_cells[i].cell] = i;
+  }
+  const auto bordersOf = [](const VEXCell* cell, const std::map<const VEXCell*, std::size_t>& order) {
+    std::set<std::size_t> borders;
+    for (const VEXCellIterator::Entry& border : cell->GetBorders()) {
+      const auto known = order.find(border.cell); // a former cell may have been given others meanwhile
+      borders.insert(known == order.end() ? order.size() : known->second);
+    }
+    return borders;
+  };
   for (std::size_t i = 0; i < _cells.size(); ++i)
+    if (bordersOf(_names[i]->GetCell(), former) != bordersOf(_cells[i].cell, now))
+      return false;
+  return true;
+}
+
+/// Whether most faces lie where another one did.
+bool VEXBrpRenaming::AreExchanged() const {
+  const auto isFace = [](const NewCell& made) { return made.cell->GetDimension() == 2; };
+  if (std::count_if(_cells.begin(), _cells.end(), isFace) < 2)
+    return false;
+  std::vector<std::pair<VEXCellPlace, VEXCellPlace>> faces; // former and new ones
+  for (std::size_t i = 0; i < _cells.size(); ++i)
+    if (isFace(_cells[i]))
+      faces.emplace_back(_names[i]->GetCell(), _cells[i].cell);
+  const auto isSame = [](const VEXCellPlace& a, const VEXCellPlace& b) {
+    return a.IsNear(b) && a.GetCommonPart(b) > 0;
+  };
+  std::size_t exchanged = 0;
+  for (const auto& [former, now] : faces)
+    exchanged += !isSame(former, now) &&
+                 std::any_of(faces.begin(), faces.end(),
+                             [&now = now, &isSame](const auto& other) { return isSame(other.first, now); });
+  return 2 * exchanged > faces.size();
+}
+
+/// What a feature builds by itself has the same cells in the same order, wherever they lie. So has a body that was only
+/// moved. Where a hand has changed a shape the nearest cells tell enough.
+bool VEXBrpRenaming::KeepOrder(const VEXBrpScope& scope) {
+  if (!HangsTogether())
+    return false;
+  const bool isBuilt = scope.GetFeature()->HasBuild(), isMoved = !isBuilt && IsMoved();
+  if (!isMoved && AreExchanged())
+    return false;
+  for (std::size_t i = 0; i < _cells.size() && (isBuilt || isMoved); ++i)
     Take(_names[i], _cells[i]);
   return true;
 }
 
-/// What lies on a former cell is a piece of it; what former ones lie on was put together from them. While a hand
-/// changes a shape there are as many cells as before, and nothing to look for.
-void VEXBrpRenaming::FindPieces(const VEXBrpScope& scope, const VEXBody* body) {
-  if (static_cast<std::size_t>(scope.GetNbNodes()) == _cells.size())
-    return;
-  const auto add = [](NewCell& made, VEXBrpNode* name) {
-    if (name && !Contains(made.former, name))
-      made.former.push_back(name);
-  };
-  std::map<const VEXCell*, NewCell*> wholes;
+/// Edges or faces that lie where a former one did go on as that.
+void VEXBrpRenaming::KeepPlaces(int dimension) {
+  FormerPlaces former;
+  NewPlaces now;
   for (NewCell& made : _cells)
-    if (made.cell->GetDimension() > 0 && made.former.empty()) {
-      wholes[made.cell] = &made;
-      for (const VEXCell* carrier : CarriersOf(made.cell, scope.GetFeature()->GetBody()))
-        add(made, scope.FindNode(carrier));
-    }
-  if (wholes.empty())
-    return;
-  for (VEXBrpNode* name : _names)
-    if (name->GetCell() && name->GetDimension() > 0)
-      for (const VEXCell* carrier : CarriersOf(name->GetCell(), body))
-        if (const auto whole = wholes.find(carrier); whole != wholes.end())
-          add(*whole->second, name);
+    if (!made.name && made.former.empty() && made.cell->GetDimension() == dimension)
+      now.emplace_back(&made, made.cell);
+  for (VEXBrpNode* name : now.empty() ? Names() : _names)
+    if (name->GetCell() && name->GetDimension() == dimension)
+      former.emplace_back(name, name->GetCell());
+  for (const auto& [name, before] : former) // most are as they were, and need no search
+    for (const auto& [made, after] : now)
+      if (!made->name && !_taken.contains(name) && before.IsSame(after))
+        Take(name, *made);
+  constexpr double aLittle = 0.03; // of its size: what follows others has moved meanwhile
+  TakeCommon(former, now, 0);
+  TakeCommon(former, now, aLittle);
+  FindPieces(former, now);
+}
+
+/// Those that have most in common first, and of these the largest: what an opening leaves of a border comes before the
+/// borders of the opening.
+void VEXBrpRenaming::TakeCommon(const FormerPlaces& former, const NewPlaces& now, double reach) {
+  struct Pair {
+    double common, size;
+    VEXBrpNode* name;
+    NewCell* made;
+  };
+  std::vector<Pair> pairs;
+  for (const auto& [name, before] : former)
+    for (const auto& [made, after] : now)
+      if (const double far = reach * before.GetSize();
+          !made->name && !_taken.contains(name) && before.IsNear(after, far))
+        if (const double common = before.GetCommonPart(after, far); common > 0.5)
+          pairs.push_back({common, std::min(before.GetSize(), after.GetSize()), name, made});
+  std::stable_sort(pairs.begin(), pairs.end(), [](const Pair& a, const Pair& b) {
+    return std::pair(a.common, a.size) > std::pair(b.common, b.size);
+  });
+  for (const Pair& pair : pairs)
+    Take(pair.name, *pair.made);
+}
+
+/// What lies on a former cell is a piece of it; what former ones lie on was put together from them, and they stand for
+/// nothing else.
+void VEXBrpRenaming::FindPieces(const FormerPlaces& former, const NewPlaces& now) {
+  for (const auto& [name, before] : former)
+    for (const auto& [made, after] : now)
+      if (before.IsNear(after) &&
+          ((!made->name && after.GetPartOn(before) == 1) || (!_taken.contains(name) && before.GetPartOn(after) == 1))) {
+        made->former.push_back(name);
+        _taken.insert(name);
+      }
 }
 
 bool VEXBrpRenaming::Take(VEXBrpNode* name, NewCell& made) {
@@ -261,6 +315,10 @@ void VEXBrpRenaming::StayInPlace() {
 
 /// The closest pair first, each once.
 void VEXBrpRenaming::TakeNearest(const Cells& cells, const Names& names, double limit) {
+  if (cells.size() == 1 && names.size() == 1 && limit == VEXMathInfinite) { // the middle of a solid is long to find
+    Take(names.front(), *cells.front());
+    return;
+  }
   struct Place {
     VEXBrpNode* name; // null: taken
     VEXMathPoint at;

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "VEXBrpNode.h"
+#include "VEXCellPlace.h"
 
 /// Finds for each cell of a new body the name that it takes over. First come the cells that the journal leads back to:
 /// former ones of the feature, or cells of others that a former one came from as well. Without a journal that is told
@@ -24,11 +25,17 @@ public:
 private:
   using Names = std::vector<VEXBrpNode*>;
   using Cells = std::vector<NewCell*>;
+  using FormerPlaces = std::vector<std::pair<VEXBrpNode*, VEXCellPlace>>;
+  using NewPlaces = std::vector<std::pair<NewCell*, VEXCellPlace>>;
 
   void FindSources(NewCell&, const VEXBrpScope&, const std::vector<VEXBrpScope*>& inputs) const;
   bool IsMoved() const;
-  bool KeepOrder(const VEXBrpScope&); // false: it has others
-  void FindPieces(const VEXBrpScope&, const VEXBody*);
+  bool HangsTogether() const;
+  bool AreExchanged() const;
+  bool KeepOrder(const VEXBrpScope&); // false: it was put together in another way
+  void KeepPlaces(int dimension);
+  void TakeCommon(const FormerPlaces&, const NewPlaces&, double reach);
+  void FindPieces(const FormerPlaces&, const NewPlaces&);
   bool Take(VEXBrpNode*, NewCell&);
   void KeepSame(const VEXBrpScope&);
   void FollowFormer();

@@ -39,6 +39,16 @@ void BuildSection(VEXSpecObject& feature) {
 const VEXStartUp& section =
     VEXStartUp::Declare("TestSection", "Test.feat").Attribute("Input", 23, 1).Build(BuildSection);
 
+/// A block, 100 × 60 × 40, with a notch that goes on to another edge each time.
+void BuildNotched(VEXSpecObject& feature) {
+  const gp_Pnt notches[] = {{40, -10, 30}, {40, 50, 30}, {-10, 20, 30}, {90, 20, -10}, {-10, -10, 15}};
+  const gp_Pnt& notch = notches[feature.GetUpdateStamp() % std::size(notches)];
+  const TopoDS_Shape block = BRepPrimAPI_MakeBox(100, 60, 40).Shape(),
+                     tool = BRepPrimAPI_MakeBox(notch, 20, 20, 20).Shape();
+  feature.SetBody(VEXBodyOf(feature.GetPartContainer()->GetGeoFactory(), BRepAlgoAPI_Cut(block, tool).Shape()));
+}
+VEXStartUp& notched = VEXStartUp::Declare("TestNotched", "Test.feat").Build(BuildNotched);
+
 class NamesTest : public FeatureTest {
 protected:
   ~NamesTest() override {
@@ -192,4 +202,24 @@ TEST_F(NamesTest, WithoutAJournalCellsAreFoundAgainInTheirPieces) {
   }
   Own(sheet)->SetBody(Skin(Patch())); // whole again
   EXPECT_EQ(references.CountLost({}), 0);
+}
+
+TEST_F(NamesTest, WhatStaysWhereItIsKeepsItsNameThoughAsManyCellsComeAsGo) {
+  const VEXSpecObject_var block = document->GetPartContainer()->Create(notched, "Block");
+  block->Update();
+  for (int i = 0; i < 5; ++i) {
+    References references;
+    references.Add(block);
+    block->Update();
+    int stayed = 0;
+    for (const auto& [access, place] : references.all)
+      for (VEXCell* cell : All(block, access->GetDimension()))
+        if (CentreOf(cell).DistanceTo(place) < 1e-3) {
+          const VEXListPtrVEXCell cells = CellsOf(access);
+          ++stayed;
+          EXPECT_TRUE(cells.Size() == 1 && cells[1] == cell)
+              << i << ": " << place.x << ' ' << place.y << ' ' << place.z;
+        }
+    EXPECT_GE(stayed, 16);
+  }
 }

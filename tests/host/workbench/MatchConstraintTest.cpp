@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <BRepAlgoAPI_Cut.hxx>
+#include <BRepBuilderAPI_Copy.hxx>
+#include <BRepPrimAPI_MakeBox.hxx>
+
 #include <functional>
 #include <numeric>
 #include <random>
@@ -26,6 +30,7 @@
 #include "VEXIMfBRep.h"
 #include "VEXISpecAttrAccess.h"
 #include "VEXIUpdateError.h"
+#include "VEXKernelBridge.h"
 #include "VEXSpecTransaction.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
@@ -2202,4 +2207,38 @@ TEST_F(MatchConstraint, ASheetTakesFewControlPointsBetweenNeighboursThatBendApar
   }
   EXPECT_LE(PolesOf(sheet).size(), 100U);
   ExpectJoined(bent, sheet, true, 0.1);
+}
+
+/// Those that follow have moved a little by the time that their own shapes are replaced.
+TEST_F(MatchConstraint, AnOpeningOverTheEndOfAJointLeavesItMatched) {
+  const auto dome = [this](double x, double y) {
+    VEXMathGridOfPoints poles(5, 5);
+    for (int i = 0; i < 5; ++i)
+      for (int j = 0; j < 5; ++j) {
+        const double u = x + 7.5 * i, v = y + 7.5 * j;
+        poles.SetPoint(i, j, {u, v, -(u * u + v * v) / 100});
+      }
+    return Sheet(VEXKnotVector(3, 0, 2), VEXKnotVector(3, 0, 2), poles);
+  };
+  const VEXISpecObject_var first = dome(-30, -30), second = dome(-30, 0), third = dome(0, 0);
+  const auto match = [this](const VEXISpecObject_var& source, const VEXISpecObject_var& target,
+                            const VEXMathPoint& at) {
+    const VEXISpecObject_var made = constraints->CreateMatch(Element(source, 1, at), Element(target, 1, at), 7);
+    made->Update();
+    return VEXIUpdateError_var(made);
+  };
+  const VEXIUpdateError_var matches[] = {match(second, first, {-15, 0, 0}), match(third, second, {0, 15, 0})};
+
+  const TopoDS_Shape opening = BRepPrimAPI_MakeBox(gp_Pnt(-5.5, -15, -99), gp_Pnt(6.5, 15, 99)).Shape();
+  std::vector<std::pair<VEXISpecObject_var, VEXBody*>> opened;
+  for (const VEXISpecObject_var& sheet : {first, second, third}) {
+    const TopoDS_Shape copy = BRepBuilderAPI_Copy(VEXShape(VEXFeatureOf(sheet)->GetBody())).Shape();
+    opened.emplace_back(sheet, VEXBodyOf(factory, BRepAlgoAPI_Cut(copy, opening).Shape()));
+  }
+  for (const auto& [sheet, body] : opened) {
+    unsigned char changed = 0;
+    datums->UpdateDatum(sheet, body, 0, 0, changed);
+  }
+  for (const VEXIUpdateError_var& one : matches)
+    EXPECT_EQ(one->GetError(), 0);
 }
