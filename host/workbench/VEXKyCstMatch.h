@@ -121,6 +121,7 @@ private:
   Stretch FindBetweenPieces(const char* element) const;
   struct Part { // of the target, told by ratios of its range, so that it stays whatever becomes of that
     double from = 0, to = 1;
+    bool isReversed = false; // against the side of the source
   };
   Stretch FindTarget() const { return FindTarget(_part); }
   Stretch FindTarget(const std::optional<Part>&) const; // none: all of it

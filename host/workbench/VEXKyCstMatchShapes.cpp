@@ -207,6 +207,8 @@ std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurfac
   std::unique_ptr<VEXAnalyticMatchSurface> match(MakeMatch(line));
   match->SetContinuity(std::min(GetLevel(), mostLevel));
   match->SetTangencyVariant(1); // what is tangent already stays as it is
+  if (_part)
+    match->SetSenseOfTarget(_part->isReversed == border.side.isReversed ? 1 : -1);
   const VEXKnotVector* across = border.side.isAlongU ? trial->GetKnotVectorV() : trial->GetKnotVectorU();
   match->SetOppositeConstraint(1, GetLevelAcross(holders, across->GetNumberOfVertices() - GetLevel() - 2));
   return match;
@@ -306,15 +308,18 @@ std::optional<VEXKyCstMatch::Part> VEXKyCstMatch::FindPartBeside(const Border& s
     return all.GetRatio(foot.GetParam());
   };
   const auto [start, end] = source.side.GetCorners(source.surface);
-  const auto [from, to] = std::minmax({find(start.GetU(), start.GetV()), find(end.GetU(), end.GetV())});
+  const double first = find(start.GetU(), start.GetV()), last = find(end.GetU(), end.GetV());
+  const auto [from, to] = std::minmax({first, last});
   if (farthest > near * span)
     return std::nullopt;
   const double left = little * (to - from);
-  Part part{from < left ? 0 : from, 1 - to < left ? 1 : to};
+  Part part{from < left ? 0 : from, 1 - to < left ? 1 : to, (last < first) != source.side.isReversed};
   if (all.GetSpan() <= resolution) { // round a ring there are two ways from one end to the other
     const double middle = find((start.GetU() + end.GetU()) / 2, (start.GetV() + end.GetV()) / 2);
     if (middle < part.from || middle > part.to)
-      part = part.from == 0 ? Part{part.to, 1} : part.to == 1 ? Part{0, part.from} : Part();
+      part = part.from == 0 ? Part{part.to, 1, !part.isReversed}
+             : part.to == 1 ? Part{0, part.from, !part.isReversed}
+                            : Part();
   }
   return part.from > 0 || part.to < 1 ? std::optional(part) : std::nullopt;
 }

@@ -165,6 +165,7 @@ VEXBorderSetting VEXMatchSurface::GetSetting() const {
     setting.leave.planes = gp_Dir(VEXToKernel(_planarDirection));
   setting.leave.keepsDirection = _keepsDirection;
   setting.leave.inverted = _inverted;
+  setting.sense = _sense;
   return setting;
 }
 
@@ -221,9 +222,7 @@ std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, 
     const Handle(Adaptor3d_Curve) inSpace = VEXAdaptor(curve, limits);
     VEXBorderStretch stretch{surface.VKnot(1), surface.VKnot(surface.NbVKnots()), inSpace->FirstParameter(),
                              inSpace->LastParameter()};
-    // The curve is taken in the sense that leads along the border. Far distances count a little more: where it lies
-    // straight ahead of the border, those of both senses add up to the same.
-    constexpr double more = 1.01;
+    // The curve is taken in the sense that leads along the border.
     constexpr int last = 4;
     gp_Pnt own[last + 1], its[last + 1];
     for (int i = 0; i <= last; ++i) {
@@ -233,10 +232,11 @@ std::unique_ptr<VEXBorderTarget> VEXMatchSurface::Follow(const VEXCurve* curve, 
     }
     double along = 0, against = 0;
     for (int i = 0; i <= last; ++i) {
-      along += std::pow(own[i].Distance(its[i]), more);
-      against += std::pow(own[i].Distance(its[last - i]), more);
+      along += own[i].Distance(its[i]);
+      against += own[i].Distance(its[last - i]);
     }
-    if (!LayRingOnRing(surface, *inSpace, stretch) && against < along)
+    const bool isAgainst = setting.sense == 0 ? against < along : setting.sense < 0;
+    if (!LayRingOnRing(surface, *inSpace, stretch) && isAgainst)
       std::swap(stretch.targetLow, stretch.targetHigh);
     const auto* on = dynamic_cast<const VEXPCurve*>(const_cast<VEXCurve*>(curve)->GetReferenceCurve());
     if (!on)

@@ -27,6 +27,7 @@ public:
   void SetDiffusion(int on, unsigned char) { _diffusion = on; } // the rows between give way too
   void SetTransversalDegree(int degree) { _degree = degree; }   // across the border; 0: its own
   void SetAutoHomogenization(int on) { _arcs = on ? 0 : _arcs; }
+  void SetSenseOfTarget(int sense) { _sense = sense; } // 1 along the border, -1 against; 0: as it lies nearer
   void SetHomogenization(int arcs) { _arcs = arcs; } // along the border, at least; without, as many as the target needs
 
   // How the surface leaves the border. The laws run from 0 at its low end to 1 at its high end.
@@ -58,6 +59,7 @@ private:
   struct Prepared;
   std::unique_ptr<Prepared> _prepared; // by the last run
   int _order = 0, _opposite = 0, _diffusion = 0, _degree = 0, _arcs = 0;
+  int _sense = 0;
   bool _inverted = false;
   VEXVar<VEXLaw> _angle;
   int _angleFlags[2] = {1, 1};

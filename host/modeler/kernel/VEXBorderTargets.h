@@ -35,6 +35,7 @@ struct VEXBorderLeave {
 struct VEXBorderSetting {
   Handle(Geom_BSplineSurface) surface; // its border at the low end of u, from its low to its high end along v
   VEXBorderLeave leave;
+  int sense = 0; // of the target: 1 along the border, -1 against it; 0: as it lies nearer
 };
 
 std::unique_ptr<VEXBorderTarget> VEXTargetOnSurface(const Handle(Adaptor2d_Curve2d) & curve,
