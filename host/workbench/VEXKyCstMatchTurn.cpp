@@ -20,7 +20,7 @@ private:
   std::vector<VEXKyMatchedBorder> FindBorders() const;
   static bool IsReplaced(const VEXKyCstMatch*, const Matches& by);
   void LeaveOutRefused();
-  bool FindRunning();
+  bool ChooseRunning();
   bool IsInCircle() const;
   bool Make(Nurbs& made);
   void Match(VEXNurbsSurface& made, int mostLevel, VEXNurbsSurface* kept = nullptr);
@@ -77,7 +77,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Run() {
   _shape.StopPull([this] { return FindBorders(); }, _source);
   _shape.Follow(_source, SeeHolders());
   LeaveOutRefused();
-  while (FindRunning()) {
+  while (ChooseRunning()) {
     const VEXVar<Nurbs> made = _shape.Copy(*_start);
     if (_shape.IsStartMadeBy(_seen) || Make(*made)) {
       Take(*made);
@@ -134,7 +134,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::LeaveOutRefused() {
 }
 
 /// False if they have made the source already, or there are none.
-template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::FindRunning() {
+template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::ChooseRunning() {
   Matches able = _holders;
   std::erase_if(able, [](const VEXKyCstMatch* match) { return match->IsPassedOver(); });
   _running.clear();
@@ -150,7 +150,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::FindRunning() {
     _running.push_back(match);
     _seen.push_back(seen);
   }
-  _start = &_shape.GetStartFor(seenAll, _source);
+  _start = &_shape.TakeStartFor(seenAll, _source);
   return !_running.empty() && !_shape.IsMadeBy(_seen);
 }
 
@@ -168,10 +168,10 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
       if (_shape.IsHeldAsBefore(_seen) && IsInCircle())
         return MatchInCircle(made);
     Match(made, highest);
-    if (const VEXVar<Nurbs> start = _shape.GetStartForChange(made);
+    if (const VEXVar<Nurbs> start = _shape.GetStartForEdit(made);
         start && VEXXHContext::Run([&] { Match(*start, highest); }))
       made.Set(start->GetKernel());
-    if (_shape.AddChange(made))
+    if (_shape.AddEdit(made))
       Match(made, highest);
   };
   const auto refuse = [this](const VEXError& error) {

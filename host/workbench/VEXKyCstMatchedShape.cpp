@@ -78,27 +78,27 @@ template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::Copy(const Nur
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::ForgetGone() {
   const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
   const auto isGone = [last](const auto& one) {
-    const auto outcome = one.second.step.lock();
+    const auto outcome = one.second.outcome.lock();
     return !outcome || (outcome->stands && outcome->number > last);
   };
-  while (!_changes.empty() && isGone(*_changes.begin()))
-    _changes.erase(_changes.begin());
-  while (!_changes.empty() && isGone(*_changes.rbegin()))
-    _changes.erase(std::prev(_changes.end()));
+  while (!_steps.empty() && isGone(*_steps.begin()))
+    _steps.erase(_steps.begin());
+  while (!_steps.empty() && isGone(*_steps.rbegin()))
+    _steps.erase(std::prev(_steps.end()));
 }
 
-template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Change& VEXKyCstMatchedShape<Nurbs>::GetChangeAtWork() {
+template <class Nurbs> typename VEXKyCstMatchedShape<Nurbs>::Step& VEXKyCstMatchedShape<Nurbs>::GetStepAtWork() {
   const VEXDiaNoEngine& engine = *VEXDiaNoEngine::GetNoEngine();
   const auto step = engine.GetOutcomeAtWork();
-  if (const auto found = _changes.find(step->number); found != _changes.end())
+  if (const auto found = _steps.find(step->number); found != _steps.end())
     return found->second;
   ForgetGone();
-  return _changes[step->number] = {engine.IsReplaying() ? State() : State{_latest, _refused}, {}, step};
+  return _steps[step->number] = {engine.IsReplaying() ? State() : State{_latest, _refused}, {}, step};
 }
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::KeepState() {
   if (!VEXDiaNoEngine::GetNoEngine()->IsReplaying())
-    GetChangeAtWork().after = {_latest, _refused};
+    GetStepAtWork().after = {_latest, _refused};
 }
 
 /// Neighbours may have changed without any need for another shape: then several steps have led to it, and the last one
@@ -108,11 +108,11 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
   constexpr double little = 1e-4;
   const double sum = VEXKySumUp(source).front();
   const State* undone = nullptr;
-  for (auto one = _changes.rbegin(); one != _changes.rend(); ++one)
+  for (auto one = _steps.rbegin(); one != _steps.rend(); ++one)
     for (const State* state : {&one->second.after, &one->second.before})
       if (const Origin* origin = state->origin.get();
           origin && std::abs(origin->sum - sum) <= little && IsSame(*origin->made, source)) {
-        const auto outcome = one->second.step.lock();
+        const auto outcome = one->second.outcome.lock();
         if (!outcome || outcome->stands)
           return state;
         if (!undone)
@@ -138,14 +138,14 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::StopPull(const FindBord
   }
 }
 
-/// A change that began with somebody else's work doesn't know what was before.
+/// A step that began with somebody else's work doesn't know what was before.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& source, const Matches& holders) {
   _holders = holders;
   if (_seen == source.GetChangeCount())
     return;
   _seen = source.GetChangeCount();
   _latest = nullptr;
-  GetChangeAtWork();
+  GetStepAtWork();
   if (const State* former = FindFormer(source))
     return Take(*former, source), KeepState();
   if constexpr (IsSurface)
@@ -153,7 +153,7 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
       Matches unseen = _origin->matches;
       for (VEXKyCstMatchSeen& match : unseen)
         match.target.clear();
-      return Begin({.start = _origin->start, .matches = unseen, .changed = Copy(source)});
+      return Begin({.start = _origin->start, .matches = unseen, .edited = Copy(source)});
     }
   Begin({.start = Copy(source)});
 }
@@ -161,10 +161,10 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
 template <class Nurbs>
 const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::FindLast() const {
   const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
-  const auto next = _changes.upper_bound(last);
-  if (next != _changes.end() && next->second.before.origin)
+  const auto next = _steps.upper_bound(last);
+  if (next != _steps.end() && next->second.before.origin)
     return &next->second.before;
-  const bool isKnown = next != _changes.begin() && (std::prev(next)->first == last || next == _changes.end());
+  const bool isKnown = next != _steps.begin() && (std::prev(next)->first == last || next == _steps.end());
   return isKnown && std::prev(next)->second.after.origin ? &std::prev(next)->second.after : nullptr;
 }
 
@@ -172,11 +172,11 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
 template <class Nurbs>
 const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::FindRedone() const {
   const auto isRedone = [](const auto& one) {
-    const auto outcome = one.second.step.lock();
+    const auto outcome = one.second.outcome.lock();
     return outcome && VEXDiaNoEngine::GetNoEngine()->IsRedoing(*outcome);
   };
-  const auto found = std::find_if(_changes.rbegin(), _changes.rend(), isRedone);
-  return found != _changes.rend() && found->second.after.origin ? &found->second.after : nullptr;
+  const auto found = std::find_if(_steps.rbegin(), _steps.rend(), isRedone);
+  return found != _steps.rend() && found->second.after.origin ? &found->second.after : nullptr;
 }
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
@@ -209,7 +209,7 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::Contain(const Matches& 
 }
 
 template <class Nurbs>
-const Nurbs& VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, const Nurbs& source) {
+const Nurbs& VEXKyCstMatchedShape<Nurbs>::TakeStartFor(const Matches& matches, const Nurbs& source) {
   const auto hold = [&matches](const Matches& former) {
     return std::all_of(former.begin(), former.end(), [&](const VEXKyCstMatchSeen& one) {
       return std::any_of(matches.begin(), matches.end(),
@@ -221,43 +221,43 @@ const Nurbs& VEXKyCstMatchedShape<Nurbs>::GetStartFor(const Matches& matches, co
     Begin({.start = Copy(source), .earlier = _origin});
   while (_origin->earlier && hold(_origin->earlier->matches)) { // which has made another shape
     const Origin& earlier = *_origin->earlier;
-    Begin({.start = earlier.start, .earlier = earlier.earlier, .changed = earlier.changed, .change = earlier.change});
+    Begin({.start = earlier.start, .earlier = earlier.earlier, .edited = earlier.edited, .edit = earlier.edit});
   }
   return *(_tried = _origin->start);
 }
 
-template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::GetStartForChange(const Nurbs& made) const {
+template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::GetStartForEdit(const Nurbs& made) const {
   VEXVar<Nurbs> start;
   if constexpr (IsSurface)
-    if (_origin->change.Get() && VEXMultipliesKnots(_origin->change, made)) {
+    if (_origin->edit.Get() && VEXMultipliesKnots(_origin->edit, made)) {
       start = Copy(*_origin->start);
-      VEXTakeDegrees(_origin->change, start);
+      VEXTakeDegrees(_origin->edit, start);
     }
   return start;
 }
 
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddChange(Nurbs& made) {
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddEdit(Nurbs& made) {
   if constexpr (IsSurface) {
-    if (_origin->changed) {
+    if (_origin->edited) {
       Origin known = *_origin;
-      known.change = VEXChangeBetween(&made, known.changed, made.GetHome()->GetResolution(0));
-      if (!known.change.Get())
-        known.start = known.changed;
-      known.changed = nullptr;
+      known.edit = VEXChangeBetween(&made, known.edited, made.GetHome()->GetResolution(0));
+      if (!known.edit.Get())
+        known.start = known.edited;
+      known.edited = nullptr;
       Begin(known);
-      if (!known.change.Get())
+      if (!known.edit.Get())
         return SetTo(made, *known.start), true;
     }
-    if (_origin->change.Get())
-      return VEXAddChange(_origin->change, &made), true;
+    if (_origin->edit.Get())
+      return VEXAddChange(_origin->edit, &made), true;
   }
   return false;
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::StartFromWritten(Nurbs& made) {
-  if (!_untried->changed)
+  if (!_untried->edited)
     return false;
-  Begin({.start = _untried->changed});
+  Begin({.start = _untried->edited});
   SetTo(made, *_origin->start);
   return true;
 }
@@ -265,7 +265,7 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::StartFromWritten(Nurbs&
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoOn(const Nurbs& source, Nurbs& made) {
   SetTo(made, source);
   Origin origin = *_origin;
-  origin.changed = Copy(source);
+  origin.edited = Copy(source);
   Begin(origin);
 }
 
@@ -274,15 +274,15 @@ bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& 
                                            bool closesOnly, const std::function<bool()>& isInCircle) {
   if (IsSame(made, source))
     return false;
-  const int change = VEXFeatureChange::GetNumber();
-  if (std::exchange(_change, change) != change)
+  const int update = VEXFeatureChange::GetNumber();
+  if (std::exchange(_update, update) != update)
     _moves.clear();
   const auto [last, isFirst] = _moves.try_emplace({GetNumbers(matches), closesOnly}, VEXMathInfinite);
   return isFirst || (far > VisibleGap && far < 0.8 * std::exchange(last->second, far)) || !isInCircle();
 }
 
 template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasMoved(const Matches& matches) const {
-  return _change == VEXFeatureChange::GetNumber() && _moves.contains({GetNumbers(matches), false});
+  return _update == VEXFeatureChange::GetNumber() && _moves.contains({GetNumbers(matches), false});
 }
 
 template <class Nurbs> std::vector<int> VEXKyCstMatchedShape<Nurbs>::GetNumbers(const Matches& matches) {
@@ -294,7 +294,7 @@ template <class Nurbs> std::vector<int> VEXKyCstMatchedShape<Nurbs>::GetNumbers(
 
 template <class Nurbs>
 void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* made, Nurbs& source) {
-  GetChangeAtWork(); // knows what was before
+  GetStepAtWork(); // knows what was before
   if (made)
     source.Set(made->GetKernel());
   _seen = source.GetChangeCount();
@@ -309,8 +309,8 @@ void VEXKyCstMatchedShape<Nurbs>::Write(const Matches& matches, const Nurbs* mad
 /// Steps that leave it as it is share one shape.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Keep(Origin origin, const Nurbs& source) {
   origin.made = _latest ? _latest->made : Copy(source);
-  if (origin.changed)
-    origin.changed = origin.made;
+  if (origin.edited)
+    origin.edited = origin.made;
   origin.sum = _latest ? _latest->sum : VEXKySumUp(source).front();
   Begin(origin);
   _latest = _origin;
@@ -318,7 +318,7 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Keep(Origin origin, con
 
 template <class Nurbs>
 void VEXKyCstMatchedShape<Nurbs>::Refuse(int constraint, const VEXUnicodeString& reason, const Nurbs& source) {
-  GetChangeAtWork(); // knows what was before
+  GetStepAtWork(); // knows what was before
   _origin = _untried;
   _refused[constraint] = {_tried, _holders, reason};
   Leave(source);
@@ -333,7 +333,7 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Leave(const Nurbs& sour
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Accept(int constraint) {
   if (!_refused.contains(constraint))
     return;
-  GetChangeAtWork(); // knows what was before
+  GetStepAtWork(); // knows what was before
   _refused.erase(constraint);
   KeepState();
 }

@@ -11,7 +11,7 @@
 
 /// Kept with a curve or surface that is matched: what its shape was made from. Constraints start from the shape that
 /// somebody else has left, so that what they do doesn't add up. Where somebody moves control points of a surface that
-/// constraints have made, it keeps its start, and only that change is added to what they make of it: the knots that
+/// constraints have made, it keeps its start, and only that edit is added to what they make of it: the knots that
 /// they needed don't stay. A shape that comes back, by undo or by hand, brings its start along. What constraints have
 /// made comes back with the step itself: in circles it can't be found again from what others are.
 template <class Nurbs> class VEXKyCstMatchedShape {
@@ -26,7 +26,7 @@ public:
   void Follow(const Nurbs& source, const Matches& holders);
   bool IsMadeBy(const Matches& matches) const { return Contain(_origin->matches, matches); }
   /// What a constraint has done that holds no longer stays, until it holds again.
-  const Nurbs& GetStartFor(const Matches&, const Nurbs& source);
+  const Nurbs& TakeStartFor(const Matches&, const Nurbs& source);
   /// The same constraints made it last, whatever has become of their targets.
   bool IsHeldAsBefore(const Matches& matches) const { return GetNumbers(_origin->matches) == GetNumbers(matches); }
   /// It was made by these, and others, when it became the start.
@@ -35,13 +35,13 @@ public:
   }
   /// What somebody has changed since may have a higher degree than what the constraints have made: each knot of this
   /// would come several times with it. Then they begin again here, with that degree. Null if they need not.
-  VEXVar<Nurbs> GetStartForChange(const Nurbs& made) const;
+  VEXVar<Nurbs> GetStartForEdit(const Nurbs& made) const;
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
-  bool AddChange(Nurbs& made);
+  bool AddEdit(Nurbs& made);
   /// Where the constraints can't hold the start, they may hold what somebody has written since. False if that is
   /// nothing.
   bool StartFromWritten(Nurbs& made);
-  /// In a circle it is made from the source as it is. What becomes of it counts as somebody else's change: it stays
+  /// In a circle it is made from the source as it is. What becomes of it counts as somebody else's edit: it stays
   /// when the circle is opened.
   void GoOn(const Nurbs& source, Nurbs& made);
 
@@ -50,7 +50,7 @@ public:
   /// gets less: where neighbours want different things, going on would crumple them.
   bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double far, bool closesOnly,
                 const std::function<bool()>& isInCircle);
-  bool HasMoved(const Matches&) const;                          // by these, in the change at work
+  bool HasMoved(const Matches&) const;                          // by these, in the update at work
   void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
   /// To what it was at the end of the step that is last now, unless somebody else has written it. Who couldn't be kept
   /// then is refused again.
@@ -71,8 +71,8 @@ private:
     Matches matches = {};                       // that have made it from there
     VEXVar<Nurbs> made = {};                    // by them, or left as it was; null until it is known
     double sum = 0;                             // which tells it from most others
-    VEXVar<Nurbs> changed = {};                 // by somebody else, until it is known what that adds
-    VEXKernelRef change = {};
+    VEXVar<Nurbs> edited = {};                  // by somebody else, until it is known what that adds
+    VEXKernelRef edit = {};
   };
   using SharedOrigin = std::shared_ptr<const Origin>;
   struct Refusal {
@@ -84,32 +84,32 @@ private:
     SharedOrigin origin = {};            // null: unknown
     std::map<int, Refusal> refused = {}; // by the number of the constraint
   };
-  struct Change { // of a step
+  struct Step {
     State before, after;
-    std::weak_ptr<const VEXUndoOutcome> step; // gone when nobody can undo or redo it
+    std::weak_ptr<const VEXUndoOutcome> outcome; // gone when nobody can undo or redo it
   };
   static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
   static std::vector<int> GetNumbers(const Matches&);
   void Begin(Origin origin) { _origin = std::make_shared<Origin>(std::move(origin)); }
-  Change& GetChangeAtWork();
+  Step& GetStepAtWork();
   void Keep(Origin, const Nurbs& source);
   void KeepState();                            // as what the step at work leads to
-  void ForgetGone();                           // changes of steps that nobody can undo or redo
+  void ForgetGone();                           // steps that nobody can undo or redo
   const State* FindFormer(const Nurbs&) const; // null possible
   const State* FindLast() const;               // at the end of the step that is last now; null possible
   const State* FindRedone() const;             // at the end of the step that is done again; null possible
   void Take(const State&, const Nurbs& source);
 
   std::uint64_t _seen = 0;                                    // the change count
-  int _change = 0;                                            // in which it moved last
-  std::map<std::pair<std::vector<int>, bool>, double> _moves; // how far constraints went last in that change
+  int _update = 0;                                            // in which it moved last
+  std::map<std::pair<std::vector<int>, bool>, double> _moves; // how far constraints went last in that update
   SharedOrigin _origin, _untried;                             // as it was before the last start was asked for
   VEXVar<Nurbs> _tried;                                       // that start
-  SharedOrigin _pulled;           // from which a hand pulls, which writes anew from there in the same step
-  int _pullStep = 0;              // its number
-  SharedOrigin _latest;           // of what constraints have left; null until they had a turn
-  std::map<int, Change> _changes; // by the number of the step
+  SharedOrigin _pulled;       // from which a hand pulls, which writes anew from there in the same step
+  int _pullStep = 0;          // its number
+  SharedOrigin _latest;       // of what constraints have left; null until they had a turn
+  std::map<int, Step> _steps; // by the number of the step
   Matches _holders;
   std::map<int, Refusal> _refused;
 };

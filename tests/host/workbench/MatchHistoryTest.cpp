@@ -955,14 +955,14 @@ TEST_F(MatchHistory, AMatchThatCannotHoldAgainLeavesTheSheetToTheOther) {
   VEXKyCstMatchedShape<VEXNurbsSurface> shape;
   const VEXKyCstMatchSeen gone{1, {1}}, other{2, {2}};
   const auto make = [&](const VEXKyCstMatchSeen& match, double height) {
-    const auto made = shape.Copy(shape.GetStartFor({match}, surface));
+    const auto made = shape.Copy(shape.TakeStartFor({match}, surface));
     made->SetOneControlPoint(1, 1, {0, 0, height});
     shape.Write({match}, made, surface);
   };
   shape.Follow(surface, {gone, other});
   make(gone, 3);
   make(other, 5);
-  shape.GetStartFor({gone, other}, surface);
+  shape.TakeStartFor({gone, other}, surface);
   shape.Refuse(1, "", surface);
   EXPECT_TRUE(shape.IsRefused(1));
   shape.Follow(surface, {gone, {2, {3}}});
