@@ -78,6 +78,13 @@ VEXKyCstMatchSums VEXKySumUp(const VEXNurbsCurve& curve) {
   return SumUp(numbers);
 }
 
+std::vector<int> VEXKyGetNumbers(const std::vector<VEXKyCstMatchSeen>& matches) {
+  std::vector<int> numbers;
+  for (const VEXKyCstMatchSeen& match : matches)
+    numbers.push_back(match.constraint);
+  return numbers;
+}
+
 bool VEXKyCstMatchSeen::operator==(const VEXKyCstMatchSeen& other) const {
   constexpr double hair = 1e-5;
   return constraint == other.constraint &&

@@ -22,3 +22,4 @@ struct VEXKyCstMatchSeen {
   void AddSide(const VEXNurbsSurface&, const VEXSurfaceSide&, int rows); // of control points beside it
   void AddPointsOn(const VEXEdge&);
 };
+std::vector<int> VEXKyGetNumbers(const std::vector<VEXKyCstMatchSeen>&); // of the constraints

@@ -4,6 +4,8 @@
 #include "VEXError.h"
 #include "VEXFeatureChange.h"
 #include "VEXKyCstMatch.h"
+#include "VEXKyCstMatchRest.h"
+#include "VEXKyNurbsComparison.h"
 #include "VEXXHContext.h"
 
 /// In its turn a constraint makes the source anew, together with all others that hold it.
@@ -11,7 +13,7 @@ template <class Nurbs> class VEXKyCstMatch::Turn {
 public:
   Turn(const VEXKyCstMatch& own, Nurbs& source)
       : _own(own), _source(source), _shape(source.template Keep<VEXKyCstMatchedShape<Nurbs>>()),
-        _holders(own.GetHolders(&source)) {}
+        _rest(source.template Keep<VEXKyCstMatchRest>()), _holders(own.GetHolders(&source)) {}
   void Run();
 
 private:
@@ -37,6 +39,7 @@ private:
   const VEXKyCstMatch& _own;
   Nurbs& _source;
   VEXKyCstMatchedShape<Nurbs>& _shape;
+  VEXKyCstMatchRest& _rest;
   Matches _holders;                     // but for those that are refused
   Matches _running;                     // of these, those that neither pause nor are replaced
   std::vector<VEXKyCstMatchSeen> _seen; // by these
@@ -201,7 +204,7 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::MatchInCircle(VEXNurbsSu
     Match(made, tangency, kept);
   };
   const bool canKeep =
-      _shape.HasMoved(_seen) && VEXXHContext::Run([&] { goOn(&_source); }) && !HasManyControlPoints(made);
+      _rest.HasMoved(_seen) && VEXXHContext::Run([&] { goOn(&_source); }) && !HasManyControlPoints(made);
   if (!canKeep)
     goOn(nullptr);
   if (std::all_of(_running.begin(), _running.end(), [](const auto* match) { return match->GetLevel() <= tangency; }))
@@ -272,17 +275,18 @@ template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Take(const Nurbs& made) 
   for (const VEXKyCstMatch* match : _holders)
     if (match != &_own && match->Feature().GetError()) // it can be kept again, or need not be
       VEXFeatureChange::Ask(match->Feature());
-  const auto isInCircle = [this] { return IsInCircle(); };
+  const auto isToMove = [this](const Nurbs& to, double far, bool closesOnly) {
+    return !VEXKyIsSame(to, _source) && _rest.IsToMove(_seen, far, closesOnly, [this] { return IsInCircle(); });
+  };
   const double gap = GetGap(made);
-  if (_shape.IsToMove(_seen, _source, made, gap, false, isInCircle))
+  if (isToMove(made, gap, false))
     return _shape.Write(_seen, &made, _source);
   VEXVar<Nurbs> closed;
   const auto close = [&] {
     closed = _shape.Copy(_source);
     Match(*closed, position);
   };
-  const bool isToClose = gap > _shape.VisibleGap && VEXXHContext::Run(close) &&
-                         _shape.IsToMove(_seen, _source, *closed, GetGap(*closed), true, isInCircle);
+  const bool isToClose = gap > _rest.VisibleGap && VEXXHContext::Run(close) && isToMove(*closed, GetGap(*closed), true);
   _shape.Write(_seen, isToClose ? &*closed : nullptr, _source);
 }
 

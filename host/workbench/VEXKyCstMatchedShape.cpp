@@ -1,11 +1,10 @@
 #include "VEXKyCstMatchedShape.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "VEXDiaNoEngine.h"
-#include "VEXFeatureChange.h"
+#include "VEXKyNurbsComparison.h"
 #include "VEXSurfaceChange.h"
 #include "VEXTemporary.h"
 
@@ -15,51 +14,6 @@ VEXNurbsSurface* CopyIn(VEXGeoFactory* factory, const VEXNurbsSurface* like) {
   return factory->CreateNurbsSurface(like);
 }
 VEXNurbsCurve* CopyIn(VEXGeoFactory* factory, const VEXNurbsCurve* like) { return factory->CreateNurbsCurve(like); }
-
-constexpr double hair = 1e-6;
-
-/// All but the control points.
-bool HaveSameFrame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) {
-  const VEXKnotVector &u = *a.GetKnotVectorU(), &v = *a.GetKnotVectorV();
-  if (!(u == *b.GetKnotVectorU()) || !(v == *b.GetKnotVectorV()))
-    return false;
-  const bool haveWeights = a.IsRational() || b.IsRational();
-  for (int i = 1; haveWeights && i <= u.GetNumberOfVertices(); ++i)
-    for (int j = 1; j <= v.GetNumberOfVertices(); ++j)
-      if (a.GetOneWeight(i, j) != b.GetOneWeight(i, j))
-        return false;
-  return true;
-}
-
-/// How many control points lie elsewhere, up to so many; that is what it tells where the frames differ.
-int CountMoved(const VEXNurbsSurface& a, const VEXNurbsSurface& b, int most = std::numeric_limits<int>::max()) {
-  if (!HaveSameFrame(a, b))
-    return most;
-  int moved = 0;
-  VEXMathPoint p, q;
-  for (int i = 1; i <= a.GetKnotVectorU()->GetNumberOfVertices(); ++i)
-    for (int j = 1; j <= a.GetKnotVectorV()->GetNumberOfVertices(); ++j) {
-      a.GetOneControlPoint(i, j, p);
-      b.GetOneControlPoint(i, j, q);
-      if (p.DistanceTo(q) > hair && ++moved == most)
-        return most;
-    }
-  return moved;
-}
-
-bool IsSame(const VEXNurbsSurface& a, const VEXNurbsSurface& b) { return CountMoved(a, b, 1) == 0; }
-bool IsSame(const VEXNurbsCurve& a, const VEXNurbsCurve& b) {
-  if (!(*a.GetKnotVector() == *b.GetKnotVector()))
-    return false;
-  VEXMathPoint p, q;
-  for (int i = 1; i <= a.GetKnotVector()->GetNumberOfVertices(); ++i) {
-    a.GetOneControlPoint(i, p);
-    b.GetOneControlPoint(i, q);
-    if (p.DistanceTo(q) > hair || a.GetOneWeight(i) != b.GetOneWeight(i))
-      return false;
-  }
-  return true;
-}
 
 template <class Nurbs> void SetTo(Nurbs& shape, const Nurbs& like) {
   shape.Set(VEXKyCstMatchedShape<Nurbs>::Copy(like)->GetKernel());
@@ -111,7 +65,7 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
   for (auto one = _steps.rbegin(); one != _steps.rend(); ++one)
     for (const State* state : {&one->second.after, &one->second.before})
       if (const Origin* origin = state->origin.get();
-          origin && std::abs(origin->sum - sum) <= little && IsSame(*origin->made, source)) {
+          origin && std::abs(origin->sum - sum) <= little && VEXKyIsSame(*origin->made, source)) {
         const auto outcome = one->second.outcome.lock();
         if (!outcome || outcome->stands)
           return state;
@@ -126,12 +80,12 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::StopPull(const FindBord
     if (!_latest || _seen == source.GetChangeCount() || FindFormer(source))
       return;
     const int step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
-    const bool goesOn =
-        _pulled && _pullStep == step && CountMoved(*_pulled->made, source) <= CountMoved(*_latest->made, source);
+    const bool goesOn = _pulled && _pullStep == step &&
+                        VEXKyCountMoved(*_pulled->made, source) <= VEXKyCountMoved(*_latest->made, source);
     if (!goesOn)
       _pulled = _latest;
     _pullStep = step;
-    if (!HaveSameFrame(*_pulled->made, source))
+    if (!VEXKyHaveSameFrame(*_pulled->made, source))
       return;
     if (const VEXVar<Nurbs> stopped = VEXKyStopPull(*_pulled->made, source, findBorders()); stopped)
       source.Set(stopped->GetKernel());
@@ -149,7 +103,7 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
   if (const State* former = FindFormer(source))
     return Take(*former, source), KeepState();
   if constexpr (IsSurface)
-    if (_origin && _origin->made && !_origin->matches.empty() && HaveSameFrame(*_origin->made, source)) {
+    if (_origin && _origin->made && !_origin->matches.empty() && VEXKyHaveSameFrame(*_origin->made, source)) {
       Matches unseen = _origin->matches;
       for (VEXKyCstMatchSeen& match : unseen)
         match.target.clear();
@@ -189,7 +143,7 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   }
   if (!state)
     return;
-  if (!IsSame(*state->origin->made, source))
+  if (!VEXKyIsSame(*state->origin->made, source))
     SetTo(source, *state->origin->made);
   Take(*state, source);
 }
@@ -267,29 +221,6 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoOn(const Nurbs& sourc
   Origin origin = *_origin;
   origin.edited = Copy(source);
   Begin(origin);
-}
-
-template <class Nurbs>
-bool VEXKyCstMatchedShape<Nurbs>::IsToMove(const Matches& matches, const Nurbs& source, const Nurbs& made, double far,
-                                           bool closesOnly, const std::function<bool()>& isInCircle) {
-  if (IsSame(made, source))
-    return false;
-  const int update = VEXFeatureChange::GetNumber();
-  if (std::exchange(_update, update) != update)
-    _moves.clear();
-  const auto [last, isFirst] = _moves.try_emplace({GetNumbers(matches), closesOnly}, VEXMathInfinite);
-  return isFirst || (far > VisibleGap && far < 0.8 * std::exchange(last->second, far)) || !isInCircle();
-}
-
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::HasMoved(const Matches& matches) const {
-  return _update == VEXFeatureChange::GetNumber() && _moves.contains({GetNumbers(matches), false});
-}
-
-template <class Nurbs> std::vector<int> VEXKyCstMatchedShape<Nurbs>::GetNumbers(const Matches& matches) {
-  std::vector<int> numbers;
-  for (const VEXKyCstMatchSeen& match : matches)
-    numbers.push_back(match.constraint);
-  return numbers;
 }
 
 template <class Nurbs>

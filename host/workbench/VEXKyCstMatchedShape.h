@@ -28,7 +28,9 @@ public:
   /// What a constraint has done that holds no longer stays, until it holds again.
   const Nurbs& TakeStartFor(const Matches&, const Nurbs& source);
   /// The same constraints made it last, whatever has become of their targets.
-  bool IsHeldAsBefore(const Matches& matches) const { return GetNumbers(_origin->matches) == GetNumbers(matches); }
+  bool IsHeldAsBefore(const Matches& matches) const {
+    return VEXKyGetNumbers(_origin->matches) == VEXKyGetNumbers(matches);
+  }
   /// It was made by these, and others, when it became the start.
   bool IsStartMadeBy(const Matches& matches) const {
     return _origin->earlier && Contain(_origin->earlier->matches, matches);
@@ -45,12 +47,6 @@ public:
   /// when the circle is opened.
   void GoOn(const Nurbs& source, Nurbs& made);
 
-  static constexpr double VisibleGap = 1e-3;
-  /// In a circle each one would move again because of the others. It does only by what can be seen, and as long as that
-  /// gets less: where neighbours want different things, going on would crumple them.
-  bool IsToMove(const Matches&, const Nurbs& source, const Nurbs& made, double far, bool closesOnly,
-                const std::function<bool()>& isInCircle);
-  bool HasMoved(const Matches&) const;                          // by these, in the update at work
   void Write(const Matches&, const Nurbs* made, Nurbs& source); // null: it stays as it is
   /// To what it was at the end of the step that is last now, unless somebody else has written it. Who couldn't be kept
   /// then is refused again.
@@ -90,7 +86,6 @@ private:
   };
   static constexpr bool IsSurface = std::is_same_v<Nurbs, VEXNurbsSurface>;
   static bool Contain(const Matches& all, const Matches&);
-  static std::vector<int> GetNumbers(const Matches&);
   void Begin(Origin origin) { _origin = std::make_shared<Origin>(std::move(origin)); }
   Step& GetStepAtWork();
   void Keep(Origin, const Nurbs& source);
@@ -101,15 +96,13 @@ private:
   const State* FindRedone() const;             // at the end of the step that is done again; null possible
   void Take(const State&, const Nurbs& source);
 
-  std::uint64_t _seen = 0;                                    // the change count
-  int _update = 0;                                            // in which it moved last
-  std::map<std::pair<std::vector<int>, bool>, double> _moves; // how far constraints went last in that update
-  SharedOrigin _origin, _untried;                             // as it was before the last start was asked for
-  VEXVar<Nurbs> _tried;                                       // that start
-  SharedOrigin _pulled;       // from which a hand pulls, which writes anew from there in the same step
-  int _pullStep = 0;          // its number
-  SharedOrigin _latest;       // of what constraints have left; null until they had a turn
-  std::map<int, Step> _steps; // by the number of the step
+  std::uint64_t _seen = 0;        // the change count
+  SharedOrigin _origin, _untried; // as it was before the last start was asked for
+  VEXVar<Nurbs> _tried;           // that start
+  SharedOrigin _pulled;           // from which a hand pulls, which writes anew from there in the same step
+  int _pullStep = 0;              // its number
+  SharedOrigin _latest;           // of what constraints have left; null until they had a turn
+  std::map<int, Step> _steps;     // by the number of the step
   Matches _holders;
   std::map<int, Refusal> _refused;
 };
