@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <valarray>
 
+#include "VEXDiaNoEngine.h"
 #include "VEXKyCstMatchedShape.h"
+#include "VEXKyNurbsComparison.h"
 
 namespace {
 
@@ -149,7 +151,15 @@ VEXVar<VEXNurbsSurface> Pull::Stop() {
 
 } // namespace
 
-VEXVar<VEXNurbsSurface> VEXKyStopPull(const VEXNurbsSurface& from, const VEXNurbsSurface& to,
-                                      const std::vector<VEXKyMatchedBorder>& borders) {
-  return Pull(from, to, borders).Stop();
+void VEXKyCstMatchPull::Stop(const VEXVar<VEXNurbsSurface>& left, const FindBorders& findBorders,
+                             VEXNurbsSurface& pulled) {
+  const int step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
+  const bool goesOn = _from && _step == step && VEXKyCountMoved(*_from, pulled) <= VEXKyCountMoved(*left, pulled);
+  if (!goesOn)
+    _from = left;
+  _step = step;
+  if (!VEXKyHaveSameFrame(*_from, pulled))
+    return;
+  if (const VEXVar<VEXNurbsSurface> stopped = Pull(*_from, pulled, findBorders()).Stop(); stopped)
+    pulled.Set(stopped->GetKernel());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "VEXNurbs.h"
@@ -11,8 +12,16 @@ struct VEXKyMatchedBorder {
   int rows;
 };
 
-/// Where a pull ends that has taken control points of a surface from here to there. All go the same share of their way,
-/// so far that none that matches hold comes too near to another. Null if none is held, or the whole surface has moved:
-/// it goes where the matches let it.
-VEXVar<VEXNurbsSurface> VEXKyStopPull(const VEXNurbsSurface& from, const VEXNurbsSurface& to,
-                                      const std::vector<VEXKyMatchedBorder>&);
+/// A hand pulls at control points of a surface, and in the same step writes them anew from where it began.
+class VEXKyCstMatchPull {
+public:
+  using FindBorders = std::function<std::vector<VEXKyMatchedBorder>()>;
+
+  /// All go the same share of their way from what matches have left, so far that none that they hold comes too near to
+  /// another. Where none is held, or the whole surface has moved, it goes where the matches let it.
+  void Stop(const VEXVar<VEXNurbsSurface>& left, const FindBorders&, VEXNurbsSurface& pulled);
+
+private:
+  VEXVar<VEXNurbsSurface> _from; // null before the first pull
+  int _step = 0;                 // in which it is pulled
+};

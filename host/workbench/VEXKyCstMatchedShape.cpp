@@ -76,20 +76,9 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
 }
 
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::StopPull(const FindBorders& findBorders, Nurbs& source) {
-  if constexpr (IsSurface) {
-    if (!_latest || _seen == source.GetChangeCount() || FindFormer(source))
-      return;
-    const int step = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
-    const bool goesOn = _pulled && _pullStep == step &&
-                        VEXKyCountMoved(*_pulled->made, source) <= VEXKyCountMoved(*_latest->made, source);
-    if (!goesOn)
-      _pulled = _latest;
-    _pullStep = step;
-    if (!VEXKyHaveSameFrame(*_pulled->made, source))
-      return;
-    if (const VEXVar<Nurbs> stopped = VEXKyStopPull(*_pulled->made, source, findBorders()); stopped)
-      source.Set(stopped->GetKernel());
-  }
+  if constexpr (IsSurface)
+    if (_latest && _seen != source.GetChangeCount() && !FindFormer(source))
+      _pull.Stop(_latest->made, findBorders, source);
 }
 
 /// A step that began with somebody else's work doesn't know what was before.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -19,7 +18,7 @@ public:
   using Matches = std::vector<VEXKyCstMatchSeen>;
   static VEXVar<Nurbs> Copy(const Nurbs&); // which is in no factory
 
-  using FindBorders = std::function<std::vector<VEXKyMatchedBorder>()>;
+  using FindBorders = VEXKyCstMatchPull::FindBorders;
   /// Somebody who has pulled at control points beside matched borders has moved them as far as these let them go.
   void StopPull(const FindBorders&, Nurbs& source);
   /// Somebody else may have written it. These hold it, or would if they could.
@@ -99,10 +98,9 @@ private:
   std::uint64_t _seen = 0;        // the change count
   SharedOrigin _origin, _untried; // as it was before the last start was asked for
   VEXVar<Nurbs> _tried;           // that start
-  SharedOrigin _pulled;           // from which a hand pulls, which writes anew from there in the same step
-  int _pullStep = 0;              // its number
-  SharedOrigin _latest;           // of what constraints have left; null until they had a turn
-  std::map<int, Step> _steps;     // by the number of the step
+  VEXKyCstMatchPull _pull;
+  SharedOrigin _latest;       // of what constraints have left; null until they had a turn
+  std::map<int, Step> _steps; // by the number of the step
   Matches _holders;
   std::map<int, Refusal> _refused;
 };
