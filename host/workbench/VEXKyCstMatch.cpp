@@ -167,9 +167,9 @@ VEXKyCstMatch::Matches VEXKyCstMatch::FindMatches() const {
 }
 
 /// Those that have matched a curve or surface.
-VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const VEXGeometry* source) const {
+VEXKyCstMatch::Matches VEXKyCstMatch::GetHolders(const Matches& all, const VEXGeometry* source) const {
   const VEXSpecObject* owner = GetOwner(First);
-  Matches holders = _found->matches;
+  Matches holders = all;
   std::erase_if(holders, [&](const VEXKyCstMatch* match) {
     return match->GetOwner(First) != owner || match->FindSource() != source || match->HasNeighboursThere();
   });
@@ -196,16 +196,15 @@ void VEXKyCstMatch::Build() {
   const bool isFollowed = VEXMMUpdateSettings::IsAutomatic();
   std::function<void()> goBack = [] {};
   {
-    Found found;
+    Borders found;
     const VEXScopeExit over([outer = std::exchange(_found, &found)] { _found = outer; });
     RecordShape();
     _isAtWork = _hasSource;
     if (!isFollowed)
       goBack = KeepShape();
-    found.matches = FindMatches();
-    gaveWay = std::any_of(found.matches.begin(), found.matches.end(),
-                          [](const VEXKyCstMatch* match) { return match->Feature().GetError(); });
-    MatchSource();
+    const Matches all = FindMatches();
+    gaveWay = std::any_of(all.begin(), all.end(), [](const auto* match) { return match->Feature().GetError(); });
+    MatchSource(all);
   }
   VEXSpecObject& source = *VEXFeatureOf(VEXIMfBRep_var(Read(First))->GetFeature());
   // What follows others goes back with these, unless updates wait for people. Where somebody asks anew who gives way,

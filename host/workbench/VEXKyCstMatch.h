@@ -93,10 +93,10 @@ private:
   bool IsPassedOver() const; // by updates, for a while
   using Matches = std::vector<const VEXKyCstMatch*>;
   Matches FindMatches() const;
-  Matches GetHolders(const VEXGeometry* source) const;
+  Matches GetHolders(const Matches& all, const VEXGeometry* source) const;
   bool IsLedBy(const VEXSpecObject*) const;
   bool IsAcross(const VEXKyCstMatch&, const char* element) const;
-  int GetLevelAcross(const Matches& holders, int kept) const;
+  int GetLevelAcross(const Matches& all, const Matches& holders, int kept) const;
   bool IsOnBorderOf(const VEXKyCstMatch&) const;
   bool HasNeighboursThere() const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
@@ -105,10 +105,10 @@ private:
   std::function<void()> KeepShape() const;
   void RecordShape();
   VEXKyCstMatchSeen See() const;
-  void MatchSource();
+  void MatchSource(const Matches& all);
   template <class Nurbs> class Turn;
-  template <class Nurbs> void MatchUntilItRests(Nurbs& source);
-  std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& holders,
+  template <class Nurbs> void MatchUntilItRests(Nurbs& source, const Matches& all);
+  std::unique_ptr<VEXAnalyticMatchSurface> MakeMatch(VEXNurbsSurface* trial, const Matches& all, const Matches& holders,
                                                      int mostLevel) const;
   VEXAnalyticMatchSurface* MakeMatch(VEXPLine* border) const; // with the target
   std::unique_ptr<VEXAnalyticMatchSurface> KeepTarget(VEXNurbsSurface* trial, VEXNurbsSurface* as, int mostLevel) const;
@@ -127,13 +127,10 @@ private:
   Stretch FindTarget(const std::optional<Part>&) const; // none: all of it
   std::optional<Part> FindPartBeside(const Border& source) const;
   bool IsPieceMeant(const char* element, double span) const;
-  void MatchEnd(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const;
+  void MatchEnd(VEXNurbsCurve* trial, const Matches& all, const Matches& holders, int mostLevel) const;
 
-  struct Found { // while a constraint is updated, so that it looks for them once
-    std::map<std::pair<const VEXKyCstMatch*, std::string_view>, std::optional<Border>> borders; // of elements
-    Matches matches; // of the same source, and of those that follow it
-  };
-  static inline Found* _found = nullptr;
+  using Borders = std::map<std::pair<const VEXKyCstMatch*, std::string_view>, std::optional<Border>>; // of elements
+  static inline Borders* _found = nullptr; // while a constraint is updated, so that it looks for them once
 
   int _continuity = 0;
   static inline int _made = 0;

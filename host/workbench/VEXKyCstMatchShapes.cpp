@@ -51,7 +51,7 @@ VEXEdge* VEXKyCstMatch::FindStraightOn(const VEXListPtrVEXEdge& edges) const {
 std::optional<VEXKyCstMatch::Border> VEXKyCstMatch::FindBorder(const char* element) const {
   if (!_found)
     return LookForBorder(element);
-  const auto [border, isNew] = _found->borders.try_emplace({this, element});
+  const auto [border, isNew] = _found->try_emplace({this, element});
   if (isNew)
     border->second = LookForBorder(element);
   return border->second;
@@ -189,19 +189,19 @@ bool VEXKyCstMatch::IsAcross(const VEXKyCstMatch& other, const char* element) co
 
 /// The continuity that the source has to keep there; some it keeps anyway. In a circle, what moves one of its ends must
 /// not move the other: those that follow one another would never come to rest.
-int VEXKyCstMatch::GetLevelAcross(const Matches& holders, int kept) const {
+int VEXKyCstMatch::GetLevelAcross(const Matches& all, const Matches& holders, int kept) const {
   int level = 0;
   for (const VEXKyCstMatch* other : holders)
     if (IsAcross(*other, First))
       level = std::max(level, other->GetLevel());
-  for (const VEXKyCstMatch* other : _found->matches)
+  for (const VEXKyCstMatch* other : all)
     if (other->GetLevel() > std::max(level, kept) && IsAcross(*other, Second) && IsLedBy(other->GetOwner(First)))
       level = other->GetLevel();
   return level;
 }
 
-std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial, const Matches& holders,
-                                                                  int mostLevel) const {
+std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurface* trial, const Matches& all,
+                                                                  const Matches& holders, int mostLevel) const {
   const Border border = *FindBorder(First);
   const VEXTemporary<VEXPLine> line(border.CreateLine(Factory(), trial));
   std::unique_ptr<VEXAnalyticMatchSurface> match(MakeMatch(line));
@@ -210,7 +210,7 @@ std::unique_ptr<VEXAnalyticMatchSurface> VEXKyCstMatch::MakeMatch(VEXNurbsSurfac
   if (_part)
     match->SetSenseOfTarget(_part->isReversed == border.side.isReversed ? 1 : -1);
   const VEXKnotVector* across = border.side.isAlongU ? trial->GetKnotVectorV() : trial->GetKnotVectorU();
-  match->SetOppositeConstraint(1, GetLevelAcross(holders, across->GetNumberOfVertices() - GetLevel() - 2));
+  match->SetOppositeConstraint(1, GetLevelAcross(all, holders, across->GetNumberOfVertices() - GetLevel() - 2));
   return match;
 }
 
@@ -365,7 +365,7 @@ bool VEXKyCstMatch::IsPieceMeant(const char* element, double span) const {
          std::abs(FindBetweenPieces(element).GetSpan() - span) < std::abs(whole - span) + little * whole;
 }
 
-void VEXKyCstMatch::MatchEnd(VEXNurbsCurve* trial, const Matches& holders, int mostLevel) const {
+void VEXKyCstMatch::MatchEnd(VEXNurbsCurve* trial, const Matches& all, const Matches& holders, int mostLevel) const {
   const auto [vertex, edge] = FindCarried<VEXVertex, VEXEdge>(First, SourceSupport);
   const auto [target, targetEdge] = FindCarried<VEXVertex, VEXEdge>(Second, TargetSupport);
   if (!target)
@@ -380,6 +380,6 @@ void VEXKyCstMatch::MatchEnd(VEXNurbsCurve* trial, const Matches& holders, int m
                                                  ? VEXPGMCreateMatchCurve(&factory, at, trial, targetCurve, anchor, 1)
                                                  : VEXPGMCreateMatchCurve(&factory, at, trial, target->GetPoint(), 1));
   match->SetMatchedContinuity(std::min({GetLevel(), mostLevel, 2}) + 1);
-  match->SetFixedContinuity(std::min(GetLevelAcross(holders, 0), 2) + 1);
+  match->SetFixedContinuity(std::min(GetLevelAcross(all, holders, 0), 2) + 1);
   match->Run();
 }

@@ -11,9 +11,9 @@
 /// In its turn a constraint makes the source anew, together with all others that hold it.
 template <class Nurbs> class VEXKyCstMatch::Turn {
 public:
-  Turn(const VEXKyCstMatch& own, Nurbs& source)
+  Turn(const VEXKyCstMatch& own, Nurbs& source, const Matches& all)
       : _own(own), _source(source), _shape(source.template Keep<VEXKyCstMatchedShape<Nurbs>>()),
-        _rest(source.template Keep<VEXKyCstMatchRest>()), _holders(own.GetHolders(&source)) {}
+        _rest(source.template Keep<VEXKyCstMatchRest>()), _all(all), _holders(own.GetHolders(all, &source)) {}
   void Run();
 
 private:
@@ -40,6 +40,7 @@ private:
   Nurbs& _source;
   VEXKyCstMatchedShape<Nurbs>& _shape;
   VEXKyCstMatchRest& _rest;
+  const Matches& _all;                  // that hold the feature of the source, or follow it
   Matches _holders;                     // but for those that are refused
   Matches _running;                     // of these, those that neither pause nor are replaced
   std::vector<VEXKyCstMatchSeen> _seen; // by these
@@ -47,28 +48,28 @@ private:
   const VEXKyCstMatch* _failed = nullptr;
 };
 
-void VEXKyCstMatch::MatchSource() {
+void VEXKyCstMatch::MatchSource(const Matches& all) {
   if (FindSource() && HasNeighboursThere())
     throw VEXError("It would be torn off its neighbours in the same shape.");
   if (VEXNurbsSurface* surface = FindSurface(); surface)
-    MatchUntilItRests(*surface);
+    MatchUntilItRests(*surface, all);
   else if (VEXNurbsCurve* curve = FindCurve(); curve)
-    MatchUntilItRests(*curve);
+    MatchUntilItRests(*curve, all);
   else
     throw VEXError(Find<VEXFace>(SourceSupport) ? "Only a whole side of a NURBS surface can be matched."
                                                 : "Only an end of a NURBS curve can be matched.");
 }
 
 /// One that follows itself moves its own target.
-template <class Nurbs> void VEXKyCstMatch::MatchUntilItRests(Nurbs& source) {
+template <class Nurbs> void VEXKyCstMatch::MatchUntilItRests(Nurbs& source, const Matches& all) {
   constexpr int mostTurns = 20;
-  const Matches holders = GetHolders(&source);
+  const Matches holders = GetHolders(all, &source);
   const bool followsItself = std::any_of(holders.begin(), holders.end(), [](const VEXKyCstMatch* match) {
     return match->GetOwner(First) == match->GetOwner(Second);
   });
   for (int turn = 0; turn < mostTurns; ++turn) {
     const auto before = source.GetChangeCount();
-    Turn<Nurbs>(*this, source).Run();
+    Turn<Nurbs>(*this, source, all).Run();
     if (!followsItself || source.GetChangeCount() == before)
       return;
   }
@@ -145,8 +146,8 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::ChooseRunning() {
   std::vector<VEXKyCstMatchSeen> seenAll; // of all that are able
   for (const VEXKyCstMatch* match : able) {
     VEXKyCstMatchSeen& seen = seenAll.emplace_back(match->See());
-    seen.target.push_back(match->GetLevelAcross(_holders, 0)); // a new follower may close a circle
-    for (const VEXKyCstMatch* holder : _holders)               // at corners they may have met halfway
+    seen.target.push_back(match->GetLevelAcross(_all, _holders, 0)); // a new follower may close a circle
+    for (const VEXKyCstMatch* holder : _holders)                     // at corners they may have met halfway
       seen.target.push_back(holder->_number);
     if (IsReplaced(match, able))
       continue;
@@ -227,7 +228,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::HasManyControlPoints(con
 /// Through whom it comes back what the sheet does at other borders: one for each.
 template <class Nurbs> VEXKyCstMatch::Matches VEXKyCstMatch::Turn<Nurbs>::FindFollowersRound() const {
   Matches followers;
-  for (const VEXKyCstMatch* match : _found->matches) {
+  for (const VEXKyCstMatch* match : _all) {
     const std::optional<Border> border = match->FindBorder(Second);
     const auto isMatched = [&](const VEXKyCstMatch* other) {
       const VEXSurfaceSide side = other->FindBorder(First)->side;
@@ -250,7 +251,7 @@ void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsSurface& made, int mostLevel, VEX
   std::vector<VEXMatchSurface*> matches;
   for (const VEXKyCstMatch* match : _running) {
     _failed = match;
-    matches.push_back(owned.emplace_back(match->MakeMatch(&made, _holders, mostLevel)).get());
+    matches.push_back(owned.emplace_back(match->MakeMatch(&made, _all, _holders, mostLevel)).get());
   }
   if (kept)
     for (const VEXKyCstMatch* follower : FindFollowersRound())
@@ -266,7 +267,7 @@ void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsSurface& made, int mostLevel, VEX
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsCurve& made, int mostLevel) {
   for (const VEXKyCstMatch* match : _running) {
     _failed = match;
-    match->MatchEnd(&made, _holders, mostLevel);
+    match->MatchEnd(&made, _all, _holders, mostLevel);
   }
 }
 
