@@ -82,7 +82,7 @@ void LargeCurved(benchmark::State& state) { Drag<100, 7>(state, "the same with c
 void LargeEdited(benchmark::State& state) {
   HeldSheet held{100};
   held.MatchAll(7);
-  Measure(state, "a control point in the midst of this sheet", Milliseconds(100),
+  Measure(state, "a control point in the midst of this sheet", Milliseconds(16),
           [&](int i) { held.Drag(held.sheet, 50, i); });
 }
 VEX_BENCHMARK(HeldTangent);

@@ -92,7 +92,7 @@ private:
   bool IsBelowInactiveNode() const;
   bool IsPassedOver() const; // by updates, for a while
   using Matches = std::vector<const VEXKyCstMatch*>;
-  Matches FindMatches() const;
+  Matches FindMatches() const; // all that hold the feature of the source, or follow it
   Matches GetHolders(const Matches& all, const VEXGeometry* source) const;
   bool IsLedBy(const VEXSpecObject*) const;
   bool IsAcross(const VEXKyCstMatch&, const char* element) const;

@@ -171,7 +171,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
     if constexpr (std::is_same_v<Nurbs, VEXNurbsSurface>)
       if (_shape.IsHeldAsBefore(_seen) && IsInCircle())
         return MatchInCircle(made);
-    Match(made, highest);
+    _shape.MatchStart(_seen, made, [&] { Match(made, highest); });
     if (const VEXVar<Nurbs> start = _shape.GetStartForEdit(made);
         start && VEXXHContext::Run([&] { Match(*start, highest); }))
       made.Set(start->GetKernel());

@@ -169,6 +169,14 @@ const Nurbs& VEXKyCstMatchedShape<Nurbs>::TakeStartFor(const Matches& matches, c
   return *(_tried = _origin->start);
 }
 
+template <class Nurbs>
+void VEXKyCstMatchedShape<Nurbs>::MatchStart(const Matches& matches, Nurbs& start, const std::function<void()>& match) {
+  if (_matched.start == _origin->start && _matched.matches == matches)
+    return SetTo(start, *_matched.made);
+  match();
+  _matched = {.start = _origin->start, .matches = matches, .made = Copy(start)};
+}
+
 template <class Nurbs> VEXVar<Nurbs> VEXKyCstMatchedShape<Nurbs>::GetStartForEdit(const Nurbs& made) const {
   VEXVar<Nurbs> start;
   if constexpr (IsSurface)

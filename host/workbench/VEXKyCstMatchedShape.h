@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <vector>
@@ -34,6 +35,8 @@ public:
   bool IsStartMadeBy(const Matches& matches) const {
     return _origin->earlier && Contain(_origin->earlier->matches, matches);
   }
+  /// What constraints make of the start is the same again and again while a hand pulls at it.
+  void MatchStart(const Matches&, Nurbs& start, const std::function<void()>& match);
   /// What somebody has changed since may have a higher degree than what the constraints have made: each knot of this
   /// would come several times with it. Then they begin again here, with that degree. Null if they need not.
   VEXVar<Nurbs> GetStartForEdit(const Nurbs& made) const;
@@ -98,6 +101,7 @@ private:
   std::uint64_t _seen = 0;        // the change count
   SharedOrigin _origin, _untried; // as it was before the last start was asked for
   VEXVar<Nurbs> _tried;           // that start
+  Origin _matched;                // the last start, when they had matched it
   VEXKyCstMatchPull _pull;
   SharedOrigin _latest;       // of what constraints have left; null until they had a turn
   std::map<int, Step> _steps; // by the number of the step
