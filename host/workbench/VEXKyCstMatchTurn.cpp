@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "VEXAnalyticMatchSurface.h"
+#include "VEXBorderError.h"
 #include "VEXError.h"
 #include "VEXFeatureChange.h"
 #include "VEXKyCstMatch.h"
@@ -256,12 +257,12 @@ void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsSurface& made, int mostLevel, VEX
   if (kept)
     for (const VEXKyCstMatch* follower : FindFollowersRound())
       matches.push_back(owned.emplace_back(follower->KeepTarget(&made, kept, mostLevel)).get());
-  std::size_t atFault = 0;
-  const auto tell = [&](const VEXError&) {
-    _failed = _running[std::min(atFault, _running.size() - 1)];
+  const auto tell = [&](const VEXError& error) { // what fails for all of them at once is told of the first
+    const auto* one = dynamic_cast<const VEXBorderError*>(&error);
+    _failed = _running[one ? std::min(one->border, _running.size() - 1) : 0];
     throw;
   };
-  VEXXHContext::Run([&] { VEXMatchSurface::RunTogether(matches, atFault); }, tell);
+  VEXXHContext::Run([&] { VEXMatchSurface::RunTogether(matches); }, tell);
 }
 
 template <class Nurbs> void VEXKyCstMatch::Turn<Nurbs>::Match(VEXNurbsCurve& made, int mostLevel) {

@@ -187,17 +187,17 @@ int VEXMatchSurface::Run() {
   return 0;
 }
 
-void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches, std::size_t& atFault) {
+void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches) {
   std::vector<VEXMatchedBorder> borders;
   std::vector<std::unique_ptr<VEXBorderTarget>> targets;
-  for (atFault = 0; atFault < matches.size(); ++atFault) {
-    VEXMatchSurface& match = *matches[atFault];
-    match.AcceptResult();
-    targets.push_back(match.MakeTarget(match.GetSetting()));
-    borders.push_back({TurnOf(match._border, match._surface), targets.back().get(), match.GetMatch()});
-  }
+  for (VEXMatchSurface* match : matches)
+    VEXAtBorder(borders.size(), [&] {
+      match->AcceptResult();
+      targets.push_back(match->MakeTarget(match->GetSetting()));
+      borders.push_back({TurnOf(match->_border, match->_surface), targets.back().get(), match->GetMatch()});
+    });
   const VEXMatchSurface& first = *matches.front();
-  first._surface->Set(WithKnotsOf(VEXMatchBorders(Copy(first._source), borders, atFault), first._source));
+  first._surface->Set(WithKnotsOf(VEXMatchBorders(Copy(first._source), borders), first._source));
 }
 
 void VEXMatchSurface::GetReferenceDirections(VEXMathDirection directions[2], double lengths[2]) const {

@@ -16,9 +16,9 @@ class VEXMatchSurface : public VEXGeoOperator {
 public:
   ~VEXMatchSurface() override;
   int Run() override;
-  /// Several borders of one surface, from its present shape, whatever their order. After an error `atFault` tells whose
-  /// border couldn't be matched.
-  static void RunTogether(const std::vector<VEXMatchSurface*>&, std::size_t& atFault);
+  /// Several borders of one surface, from its present shape, whatever their order. VEXBorderError if one of them
+  /// cannot be matched.
+  static void RunTogether(const std::vector<VEXMatchSurface*>&);
   void AcceptResult(); // further runs start from the surface as it is now
 
   void SetContinuity(int order) { _order = order; } // 0 position, 1 tangency, 2 curvature, 3 one more

@@ -133,16 +133,16 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
 }
 
 VEXBorderEquations::VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>& lines,
-                                       Way way, std::size_t& atFault)
-    : _net(net), _lines(lines), _way(way), _atFault(atFault = 0), _numbers(*net, lines),
-      _wishes(Entry(_numbers.GetCount())), _still(_wishes.size(), way == Way::Rough ? 0 : 0.1) {
-  for (_atFault = 0; _atFault < lines.size(); ++_atFault) {
-    const Handle(Geom_BSplineSurface) turned = lines[_atFault].Cut(*net);
-    if (way == Way::Rough)
-      AddWishes(lines[_atFault], turned);
-    AddArcs(_atFault, *turned);
-  }
-  _atFault = 0;
+                                       Way way)
+    : _net(net), _lines(lines), _way(way), _numbers(*net, lines), _wishes(Entry(_numbers.GetCount())),
+      _still(_wishes.size(), way == Way::Rough ? 0 : 0.1) {
+  for (std::size_t i = 0; i < lines.size(); ++i)
+    VEXAtBorder(i, [&] {
+      const Handle(Geom_BSplineSurface) turned = lines[i].Cut(*net);
+      if (way == Way::Rough)
+        AddWishes(lines[i], turned);
+      AddArcs(i, *turned);
+    });
   Factorize();
 }
 
@@ -442,16 +442,14 @@ double VEXBorderEquations::GetBestLength() const {
 /// The places go along with the last moves.
 void VEXBorderEquations::GoAlong() {
   const std::size_t few = HaveCorners(_lines) ? 2 : 1; // so far nothing that is asked depends on what the border has
-  for (Arc& arc : _arcs) {
-    _atFault = arc.line;
-    const VEXBorderLine& line = _lines[arc.line];
-    for (Place& place : arc.places) {
-      for (std::size_t k = 0; k < arc.orders; ++k)
-        place.own.across[k] += place.change[k] * _length;
-      arc.orders > few ? Ask(line, place) : Miss(place);
-    }
-  }
-  _atFault = 0;
+  for (Arc& arc : _arcs)
+    VEXAtBorder(arc.line, [&] {
+      for (Place& place : arc.places) {
+        for (std::size_t k = 0; k < arc.orders; ++k)
+          place.own.across[k] += place.change[k] * _length;
+        arc.orders > few ? Ask(_lines[arc.line], place) : Miss(place);
+      }
+    });
 }
 
 void VEXBorderEquations::Solve() {

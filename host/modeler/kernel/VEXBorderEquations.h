@@ -14,8 +14,7 @@ public:
     Rough, // near to where each border would put its rows alone: so a net goes along with targets that are far away
     Exact, // as the targets demand, and the net moves as little as it can
   };
-  VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>&, Way,
-                     std::size_t& atFault);
+  VEXBorderEquations(const Handle(Geom_BSplineSurface) & net, const std::vector<VEXBorderLine>&, Way);
 
   void Solve(); // once more, for what is still missing
   Handle(Geom_BSplineSurface) GetMoved() const;
@@ -83,7 +82,6 @@ private:
   Handle(Geom_BSplineSurface) _net;
   const std::vector<VEXBorderLine>& _lines;
   Way _way;
-  std::size_t& _atFault;
   Numbers _numbers;
   std::vector<Wish> _wishes;
   std::vector<double> _still; // weights: control points move as little as they can, unless their borders know better

@@ -59,10 +59,9 @@ struct Finding {
   int degreeU = 0, degreeV = 0;
 
   Finding() = default;
-  Finding(const Net& net, const Lines& lines, std::size_t& atFault) : degreeU(net->UDegree()), degreeV(net->VDegree()) {
-    for (atFault = 0; atFault < lines.size(); ++atFault)
-      Read(net, lines[atFault]);
-    atFault = 0;
+  Finding(const Net& net, const Lines& lines) : degreeU(net->UDegree()), degreeV(net->VDegree()) {
+    for (std::size_t i = 0; i < lines.size(); ++i)
+      VEXAtBorder(i, [&] { Read(net, lines[i]); });
   }
 
 private:
@@ -85,12 +84,11 @@ private:
 };
 
 /// Whether nothing is to be done. Beside corners where neighbours disagree the surface is to come to terms with them.
-bool AreHeld(const Net& net, Lines lines, std::size_t& atFault) {
-  for (atFault = 0; atFault < lines.size(); ++atFault) {
-    VEXBorderLine& line = lines[atFault];
-    for (VEXBorderDiscord& discord : line.ends.discords)
+bool AreHeld(const Net& net, Lines lines) {
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    for (VEXBorderDiscord& discord : lines[i].ends.discords)
       discord[0] = 0;
-    const std::vector<double> errors = MeasureLine(net, line.Cut(*net), line);
+    const std::vector<double> errors = VEXAtBorder(i, [&] { return MeasureLine(net, lines[i].Cut(*net), lines[i]); });
     if (*std::max_element(errors.begin(), errors.end()) > 1)
       return false;
   }
@@ -183,8 +181,8 @@ std::size_t FindRunaway(const Net& net, const Net& start, const Lines& lines) {
 }
 
 /// Roughly on the targets, so that what is left to do moves little.
-Net GoNear(const Net& net, const Lines& lines, std::size_t& atFault) {
-  VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Rough, atFault);
+Net GoNear(const Net& net, const Lines& lines) {
+  VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Rough);
   equations.Solve();
   const Net moved = equations.GetMoved();
   VEXStretchBetween(moved, net, lines);
@@ -192,21 +190,21 @@ Net GoNear(const Net& net, const Lines& lines, std::size_t& atFault) {
 }
 
 /// Near its targets, but at each border with no more curvature than the net bears there, and with knots for the rest.
-Net BendGradually(const Net& net, const Lines& lines, std::size_t& atFault) {
+Net BendGradually(const Net& net, const Lines& lines) {
   std::vector<std::pair<VEXBorderBend, std::size_t>> bends; // of borders that ask for more, the worst first
-  for (atFault = 0; atFault < lines.size(); ++atFault)
-    if (const VEXBorderBend bend(*net, lines[atFault]); bend.ownPart < 1)
-      bends.emplace_back(bend, atFault);
+  for (std::size_t i = 0; i < lines.size(); ++i)
+    if (const VEXBorderBend bend = VEXAtBorder(i, [&] { return VEXBorderBend(*net, lines[i]); }); bend.ownPart < 1)
+      bends.emplace_back(bend, i);
   std::stable_sort(bends.begin(), bends.end(),
                    [](const auto& a, const auto& b) { return a.first.ownPart < b.first.ownPart; });
-  Net bent = GoNear(net, lines, atFault);
+  Net bent = GoNear(net, lines);
   Lines milder = lines; // one after the other is only tangent
   for (std::size_t i = 0; i < bends.size(); ++i) {
     const auto& [bend, line] = bends[i];
     milder[line].match.order = 1;
     const double next = i + 1 < bends.size() ? bends[i + 1].first.ownPart : 1;
     if (bend.ownPart < next)
-      bent = VEXMixNets(GoNear(net, milder, atFault), bent, bend.ownPart / next);
+      bent = VEXMixNets(GoNear(net, milder), bent, bend.ownPart / next);
   }
   for (const auto& [bend, line] : bends)
     bent = VEXGiveRoomToBend(bent, lines[line], bend);
@@ -231,9 +229,8 @@ int CountMostRows(const Net& net, const Lines& lines) {
   return CountRows(net) + 100 + 3 * static_cast<int>(joints);
 }
 
-[[noreturn]] void Refuse(std::size_t border, std::size_t& atFault) {
-  atFault = border;
-  throw VEXError("The border cannot follow its target within the tolerances of the part");
+[[noreturn]] void Refuse(std::size_t border) {
+  throw VEXBorderError(VEXError("The border cannot follow its target within the tolerances of the part"), border);
 }
 
 /// What a net can make of its borders.
@@ -241,15 +238,15 @@ struct Attempt {
   Net once, made; // by one round, and by all that are worth it
   Finding found;  // of what is made
 
-  Attempt(const Net& net, const Lines& lines, std::size_t& atFault) {
-    VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
+  Attempt(const Net& net, const Lines& lines) {
+    VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact);
     equations.Solve();
     once = equations.GetMoved();
     for (int twice = 0; twice < 2 && (twice == 0 || found.worst > 1); ++twice) {
       equations.Solve();
       equations.Solve();
       made = equations.GetMoved();
-      found = Finding(made, lines, atFault);
+      found = Finding(made, lines);
     }
     if (found.worst > 1)
       return;
@@ -261,7 +258,7 @@ struct Attempt {
 /// The first net that is good enough, or the last one that was worth its control points: people edit them. The better a
 /// coarse net does, the more of its solution stays, and a finer one adds only what is still missing: so a surface
 /// doesn't jump when it takes another net.
-Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& atFault) {
+Net SearchNet(Net net, const Lines& lines, const Corners& corners) {
   std::optional<double> rough; // how far off it is now
   Net best;
   double least = std::numeric_limits<double>::infinity();
@@ -269,7 +266,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
   constexpr int fewPoints = 150, mostIdle = 12; // errors may rise at first, while nets are coarse
   const int mostRows = CountMostRows(net, lines);
   for (int idle = 0;; ++idle) {
-    const auto [once, made, found] = Attempt(net, lines, atFault);
+    const auto [once, made, found] = Attempt(net, lines);
     if (found.worst <= 1)
       return made;
     if (found.worst <= least / gain) {
@@ -283,10 +280,10 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
       if (gaping == lines.size())
         return best;
       if (isHopeless)
-        Refuse(gaping, atFault);
+        Refuse(gaping);
     }
     if (!rough)
-      rough = Finding(net, lines, atFault).worst;
+      rough = Finding(net, lines).worst;
     // Where borders want what a net can't have, more rounds only strain it.
     const double trust = GetTrust(found.worst, *rough);
     constexpr double bearable = 10; // times as far off as allowed
@@ -297,10 +294,10 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners, std::size_t& 
 
 /// Whether another solution would leave the net where it is. Errors alone don't tell: beside corners where neighbours
 /// disagree they are passed over, also those that somebody has made by hand.
-bool IsAtRest(const Net& net, Lines lines, std::size_t& atFault) {
+bool IsAtRest(const Net& net, Lines lines) {
   for (VEXBorderLine& line : lines)
     line.match.mayFold = true; // errors tell that: ways that lead nearly along a border, as in wide corners, may stay
-  VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact, atFault);
+  VEXBorderEquations equations(net, lines, VEXBorderEquations::Way::Exact);
   equations.Solve();
   const Net moved = equations.GetMoved();
   constexpr double few = 5; // tolerances
@@ -314,28 +311,27 @@ bool IsAtRest(const Net& net, Lines lines, std::size_t& atFault) {
 
 } // namespace
 
-Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & surface,
-                                            const std::vector<VEXMatchedBorder>& borders, std::size_t& atFault) {
+Handle(Geom_BSplineSurface)
+    VEXMatchBorders(const Handle(Geom_BSplineSurface) & surface, const std::vector<VEXMatchedBorder>& borders) {
   return VEXGuard([&] {
     Lines lines;
     Net net = surface;
-    for (atFault = 0; atFault < borders.size(); ++atFault) {
-      const VEXMatchedBorder& border = borders[atFault];
-      if (border.match.order > border.target->GetHighestOrder())
-        throw VEXError("The target of a border cannot give it this continuity");
-      lines.push_back({border, border.target->GetBreaks(), {}, {}});
-      lines.back().match.mayFold = false;
-      net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
-    }
-    atFault = 0;
+    for (const VEXMatchedBorder& border : borders)
+      VEXAtBorder(lines.size(), [&] {
+        if (border.match.order > border.target->GetHighestOrder())
+          throw VEXError("The target of a border cannot give it this continuity");
+        lines.push_back({border, border.target->GetBreaks(), {}, {}});
+        lines.back().match.mayFold = false;
+        net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
+      });
     Corners corners = VEXFindCorners(lines);
     for (VEXBorderCorner& corner : corners)
       VEXComeToTerms(corner, net);
-    if (AreHeld(net, lines, atFault) && IsAtRest(net, lines, atFault))
+    if (AreHeld(net, lines) && IsAtRest(net, lines))
       return surface;
-    const Net made = SearchNet(BendGradually(net, lines, atFault), lines, corners, atFault);
+    const Net made = SearchNet(BendGradually(net, lines), lines, corners);
     if (const std::size_t runaway = FindRunaway(made, net, lines); runaway < lines.size())
-      Refuse(runaway, atFault);
+      Refuse(runaway);
     return made;
   });
 }

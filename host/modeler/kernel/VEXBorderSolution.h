@@ -1,6 +1,8 @@
 #pragma once
 
+#include "VEXBorderError.h"
 #include "VEXBorderMatch.h"
+#include "VEXKernelGuard.h"
 
 /// Turns a surface so that one of its sides lies at the low end of u, and back.
 struct VEXSurfaceTurn {
@@ -16,7 +18,16 @@ struct VEXMatchedBorder {
   VEXBorderMatch match;
 };
 
+/// What is done for one of several borders: an error carries its number.
+template <class F> auto VEXAtBorder(std::size_t border, F work) -> std::invoke_result_t<F> {
+  try {
+    return VEXGuard(work);
+  } catch (const VEXError& error) {
+    throw VEXBorderError(error, border);
+  }
+}
+
 /// The surface with all these borders on their targets, in one solution, so that their order doesn't matter. Where two
-/// of them meet and their targets disagree, both give way. VEXError if one cannot be kept; then `atFault` tells which.
-Handle(Geom_BSplineSurface) VEXMatchBorders(const Handle(Geom_BSplineSurface) & surface,
-                                            const std::vector<VEXMatchedBorder>&, std::size_t& atFault);
+/// of them meet and their targets disagree, both give way. VEXBorderError if one cannot be kept.
+Handle(Geom_BSplineSurface)
+    VEXMatchBorders(const Handle(Geom_BSplineSurface) & surface, const std::vector<VEXMatchedBorder>&);

@@ -8,6 +8,7 @@
 #include <numeric>
 
 #include "VEXAnalyticMatchSurface.h"
+#include "VEXBorderError.h"
 #include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXGeometricMatchSurface.h"
@@ -160,8 +161,7 @@ TEST_F(Match, AFlatSheetStaysBesideAFlatOneHoweverTheirLinesLean) {
       const std::vector<VEXMathPoint> before = Poles(source);
       const auto match = MatchTo(factory.CreatePLine(source, {0, 0, 0, 0}, {0, 0, 0, 1}),
                                  factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1}), order);
-      std::size_t atFault = 0;
-      VEXMatchSurface::RunTogether({match.get()}, atFault);
+      VEXMatchSurface::RunTogether({match.get()});
       EXPECT_LE(Moved(before, Poles(source)), 1e-3) << its << " " << atEnd << " " << order;
     }
 }
@@ -187,8 +187,7 @@ TEST_F(Match, AFlatSheetTurnsWithItsTargetAlongAStraightBorder) {
     VEXPLine *border = factory.CreatePLine(source, {0, 1, 0, 0}, {0, 1, 0, 1}),
              *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
     const auto match = MatchTo(border, edge, 1);
-    std::size_t atFault = 0;
-    VEXMatchSurface::RunTogether({match.get()}, atFault);
+    VEXMatchSurface::RunTogether({match.get()});
     EXPECT_LE(BorderGaps(border, edge).angle, 2e-3) << degree << " " << height;
     const VEXMathVector beside = source->EvalPoint({0, 0.8, 0, 0.1}) - source->EvalPoint({0, 1, 0, 0.1});
     EXPECT_NEAR(beside.Norm(), 20, 10) << degree << " " << height; // as wide as before
@@ -242,8 +241,7 @@ TEST_F(Match, AFlatSheetBendsBetweenTwoRoundings) {
       matches[i] = MatchTo(borders[i], edges[i], 2);
       matches[i]->SetOppositeConstraint(1, 2);
     }
-    std::size_t atFault = 0;
-    VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()}, atFault);
+    VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()});
     for (int i = 0; i < 2; ++i)
       EXPECT_LE(BorderGaps(borders[i], edges[i]).angle, 1e-3) << radius;
     EXPECT_LE(Poles(sheet).size(), 60U) << radius;
@@ -352,8 +350,7 @@ TEST_F(Match, CurvatureTakesFewControlPoints) {
       VEXPLine *border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
                *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
       const auto match = MatchTo(border, edge, 2);
-      std::size_t atFault = 0;
-      together ? VEXMatchSurface::RunTogether({match.get()}, atFault) : static_cast<void>(match->Run());
+      together ? VEXMatchSurface::RunTogether({match.get()}) : static_cast<void>(match->Run());
       EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 8) << arcs << together;
       EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4) << arcs << together;
     }
@@ -367,8 +364,7 @@ TEST_F(Match, ABorderOfManyArcsStaysCubic) {
   const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
                                                           VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
   match->SetContinuity(1);
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  VEXMatchSurface::RunTogether({match.get()});
   EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 40);
   EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
@@ -404,11 +400,31 @@ TEST_F(Match, ASheetTakesTheHighestContinuityOnAllSides) {
     matches.back()->SetContinuity(3);
     joints.emplace_back(border, edge);
   }
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether(matches, atFault);
+  VEXMatchSurface::RunTogether(matches);
   EXPECT_LE(Poles(matched).size(), 200U);
   for (const auto& [border, edge] : joints)
     EXPECT_LE(BorderGaps(border, edge).curvature, 0.01);
+}
+
+TEST_F(Match, AnErrorTellsWhichBorderCannotBeMatched) {
+  const VEXKnotVector knots(3);
+  VEXNurbsSurface* sheet = Sheet(0, 0, 0, knots, knots);
+  const auto follow = [&](double side, double x, int order) {
+    return MatchTo(factory.CreatePLine(sheet, {0, side, 0, 0}, {0, side, 0, 1}),
+                   factory.CreatePLine(Sheet(x, 0, 0, knots, knots), {0, 1 - side, 0, 0}, {0, 1 - side, 0, 1}), order);
+  };
+  constexpr int highest = 3;
+  const auto able = follow(0, -62, 1), unable = follow(1, 62, highest + 1);
+  const auto findError = [](const std::vector<VEXMatchSurface*>& matches) {
+    try {
+      VEXMatchSurface::RunTogether(matches);
+    } catch (const VEXBorderError& error) {
+      return static_cast<int>(error.border);
+    }
+    return -1;
+  };
+  EXPECT_EQ(findError({able.get(), unable.get()}), 1);
+  EXPECT_EQ(findError({unable.get(), able.get()}), 0);
 }
 
 TEST_F(Match, APointedSheetTakesTheHighestContinuity) {
@@ -430,8 +446,7 @@ TEST_F(Match, APointedSheetTakesTheHighestContinuity) {
   for (int i = 0; i < 2; ++i) {
     matches[i] = MatchTo(borders[i], edges[i], 3);
   }
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()}, atFault);
+  VEXMatchSurface::RunTogether({matches[0].get(), matches[1].get()});
   borders[0]->SetLimits(
       VEXCrvLimits(borders[0]->CreateParam(0), borders[0]->CreateParam(0.95))); // a pole has no normal
   for (int i = 0; i < 2; ++i)
@@ -515,8 +530,7 @@ TEST_F(Match, ASlitTubeIsMatchedAllRound) {
   VEXPLine *border = factory.CreatePLine(source, source->CreateParam(0, 0), source->CreateParam(corners, 0)),
            *edge = factory.CreatePLine(target, target->CreateParam(0, 1), target->CreateParam(corners, 1));
   const auto match = MatchTo(border, edge, 1);
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  VEXMatchSurface::RunTogether({match.get()});
   EXPECT_LE(BorderGaps(border, edge).angle, 1e-3);
 }
 
@@ -561,8 +575,7 @@ TEST_F(Match, TheThirdDerivativeOfAFanIsFollowed) {
   const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge,
                                                           VEXCrvLimits(edge->CreateParam(0), edge->CreateParam(1)), 1));
   match->SetContinuity(3);
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  VEXMatchSurface::RunTogether({match.get()});
   EXPECT_LE(BorderGaps(border, edge).curvature, 1e-4);
   EXPECT_LE(sheet->GetKnotVectorU()->GetNumberOfVertices(), 15);
 }
@@ -578,8 +591,7 @@ TEST_F(Match, ATubeStaysClosed) {
   VEXPLine *border = factory.CreatePLine(own, own->CreateParam(0, 0), own->CreateParam(VEX2PI, 0)),
            *target = factory.CreatePLine(other, other->CreateParam(0, 30), other->CreateParam(VEX2PI, 30));
   const auto match = MatchTo(border, target, 2);
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  VEXMatchSurface::RunTogether({match.get()});
   EXPECT_LE(BorderGaps(border, target).angle, 1e-3);
   for (const double v : {0.0, 5.0, 10.0, 20.0})
     EXPECT_LE(own->EvalPoint(own->CreateParam(0, v)).DistanceTo(own->EvalPoint(own->CreateParam(VEX2PI, v))), 1e-6);
@@ -638,8 +650,7 @@ TEST_F(Match, RationalBordersTakeFewControlPointsToFollowOthers) {
            *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
   const VEXCrvLimits whole(edge->CreateParam(0), edge->CreateParam(1));
   const auto match = Own(VEXPGMCreateAnalyticMatchSurface(&factory, nullptr, border, edge, whole, 1));
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  VEXMatchSurface::RunTogether({match.get()});
   EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), 12);
   EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
 }
@@ -732,9 +743,8 @@ TEST_F(Match, ATinyArcIsNotDividedBecauseOfALongOne) {
       VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(2), along, 0, grid, nullptr);
       VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
       const auto match = MatchTo(border, edge, 1);
-      std::size_t atFault = 0;
       if (together)
-        VEXMatchSurface::RunTogether({match.get()}, atFault);
+        VEXMatchSurface::RunTogether({match.get()});
       else
         match->Run();
       EXPECT_LE(sheet->GetKnotVectorV()->GetNumberOfVertices(), most) << knots[1] << together;
@@ -758,8 +768,7 @@ TEST_F(Match, ALongArcBesideATinyOneGetsTheJointOfItsTarget) {
   VEXPLine *border = factory.CreatePLine(source, {0, 0, 0, 0}, {0, 0, 0, 1}),
            *edge = factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1});
   const auto match = MatchTo(border, edge, 0);
-  std::size_t atFault = 0;
-  VEXMatchSurface::RunTogether({match.get()}, atFault);
+  VEXMatchSurface::RunTogether({match.get()});
   EXPECT_LE(source->GetKnotVectorV()->GetNumberOfVertices(), 7); // 4, one for the tiny arc, two for the joint
   EXPECT_LE(BorderGaps(border, edge).distance, 1e-3);
 }
@@ -771,8 +780,7 @@ TEST_F(Match, TheCurvatureOfMirroredSurfacesChangesSmoothly) {
     VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
     auto match = Own(VEXPGMCreateAnalyticMirrorMatch(&factory, border, plane, nullptr, 1));
     match->SetContinuity(3);
-    std::size_t atFault = 0;
-    together ? VEXMatchSurface::RunTogether({match.get()}, atFault) : static_cast<void>(match->Run());
+    together ? VEXMatchSurface::RunTogether({match.get()}) : static_cast<void>(match->Run());
     const Handle(Geom_Surface) kernel = VEXKernelSurface(sheet);
     for (const double v : {0.0, 0.3, 0.8, 1.0}) {
       const gp_Vec first = kernel->DN(0, v, 1, 0), second = kernel->DN(0, v, 2, 0), third = kernel->DN(0, v, 3, 0);
