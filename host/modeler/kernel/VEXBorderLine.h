@@ -1,6 +1,6 @@
 #pragma once
 
-#include "VEXBorderRows.h"
+#include "VEXBorderArcs.h"
 #include "VEXBorderSolution.h"
 
 // Borders as their common solution sees them, and how their targets come to terms where two of them meet.
