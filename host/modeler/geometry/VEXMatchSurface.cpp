@@ -24,8 +24,7 @@ struct PresentShape {
   VEXKernelRef kernel;
 };
 
-/// That brings a side to the low end of u, so that it runs up v as a line along it does.
-VEXSurfaceTurn TurnOf(const VEXPLine* border, const VEXSurface* surface) {
+VEXSide MatchedSide(const VEXPLine* border, const VEXSurface* surface) {
   VEXCrvLimits ends;
   border->GetLimits(ends);
   VEXSurParam from, to;
@@ -34,7 +33,7 @@ VEXSurfaceTurn TurnOf(const VEXPLine* border, const VEXSurface* surface) {
   const std::optional<VEXSurfaceSide> side = VEXSurfaceSide::Find(surface, from, to);
   if (!side || !side->isWhole)
     throw VEXError("Only a whole side of a surface can be matched");
-  return {side->isAlongU, side->isHigh, side->isReversed};
+  return *side;
 }
 
 /// A closed target begins where the start of the border faces it. False where one of them is open.
@@ -151,7 +150,7 @@ VEXBorderSetting VEXMatchSurface::GetSetting() const {
     setting.surface = _prepared->surface;
   } else {
     setting.surface = Copy(_source);
-    TurnOf(_border, _surface).Apply(setting.surface);
+    VEXTurnToStart(setting.surface, MatchedSide(_border, _surface));
   }
   if (_ratio)
     setting.leave.stretch = [law = _ratio, end = _ratioEnd](double t) {
@@ -182,7 +181,7 @@ int VEXMatchSurface::Run() {
   const VEXBorderMatch match = GetMatch();
   const Handle(Geom_BSplineSurface) matched = VEXMatchBorder(setting.surface, *MakeTarget(setting), match);
   _prepared.reset(new Prepared{setting.surface, match});
-  VEXGuard([&] { TurnOf(_border, _surface).Undo(matched); });
+  VEXGuard([&] { VEXTurnBack(matched, MatchedSide(_border, _surface)); });
   _surface->Set(WithKnotsOf(matched, _source));
   return 0;
 }
@@ -194,7 +193,7 @@ void VEXMatchSurface::RunTogether(const std::vector<VEXMatchSurface*>& matches) 
     VEXAtBorder(borders.size(), [&] {
       match->AcceptResult();
       targets.push_back(match->MakeTarget(match->GetSetting()));
-      borders.push_back({TurnOf(match->_border, match->_surface), targets.back().get(), match->GetMatch()});
+      borders.push_back({MatchedSide(match->_border, match->_surface), targets.back().get(), match->GetMatch()});
     });
   const VEXMatchSurface& first = *matches.front();
   first._surface->Set(WithKnotsOf(VEXMatchBorders(Copy(first._source), borders), first._source));

@@ -31,7 +31,7 @@ std::optional<VEXSurfaceSide> VEXSurfaceSide::Find(const VEXSurface* surface, co
       continue;
     const auto [low, high] = std::minmax(start[along], end[along]);
     const bool isWhole = range.IsSame(along, low, range.low[along]) && range.IsSame(along, high, range.high[along]);
-    return VEXSurfaceSide{along == 0, isHigh, start[along] > end[along], isWhole};
+    return VEXSurfaceSide{{along == 0, isHigh, start[along] > end[along]}, isWhole};
   }
   return std::nullopt;
 }

@@ -71,12 +71,11 @@ Net VEXMixNets(const Net& a, const Net& b, double part) {
 
 Net VEXGiveRoomToBend(const Net& net, const VEXBorderLine& line, const VEXBorderBend& bend) {
   const Net roomy = Net::DownCast(net->Copy());
-  const bool isAlongU = !line.turn.exchanges;
-  const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net);
+  const VEXSplineKnots knots = line.side.isAlongU ? VEXKnotsAlong(*net) : VEXKnotsAcross(*net);
   const double part = line.match.opposite > 0 ? 0.9 : 1; // the border across needs room, too
   const double most = part * (knots.at.back() - knots.at.front());
   for (const double from : bend.room)
     if (from < most)
-      VEXInsertKnot(roomy, isAlongU, line.turn.reversesU ? knots.at.back() - from : knots.at.front() + from, 1);
+      VEXInsertKnot(roomy, !line.side.isAlongU, line.side.isHigh ? knots.at.back() - from : knots.at.front() + from, 1);
   return roomy;
 }

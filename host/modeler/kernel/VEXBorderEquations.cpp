@@ -22,12 +22,12 @@ bool LieTogether(const Geom_BSplineSurface& net, const std::pair<int, int>& a, c
 /// The sides of a net that are single points, by the places of their control points.
 std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineSurface& net) {
   std::vector<std::vector<std::pair<int, int>>> sides;
-  for (const bool exchanges : {false, true})
-    for (const bool atHigh : {false, true}) {
+  for (const bool isAlongU : {false, true})
+    for (const bool isHigh : {false, true}) {
       VEXBorderLine line{};
-      line.turn = {exchanges, atHigh, false};
+      line.side = {isAlongU, isHigh};
       std::vector<std::pair<int, int>> places;
-      for (int k = 0; k < (exchanges ? net.NbUPoles() : net.NbVPoles()); ++k)
+      for (int k = 0; k < (isAlongU ? net.NbUPoles() : net.NbVPoles()); ++k)
         places.push_back(line.Find(net, 0, k));
       const auto isNear = [&](const std::pair<int, int>& at) { return LieTogether(net, at, places.front()); };
       if (std::all_of(places.begin(), places.end(), isNear))
@@ -38,7 +38,7 @@ std::vector<std::vector<std::pair<int, int>>> FindPointSides(const Geom_BSplineS
 
 bool HaveCorners(const std::vector<VEXBorderLine>& lines) {
   return std::any_of(lines.begin(), lines.end(),
-                     [&](const VEXBorderLine& line) { return line.turn.exchanges != lines.front().turn.exchanges; });
+                     [&](const VEXBorderLine& line) { return line.side.isAlongU != lines.front().side.isAlongU; });
 }
 
 /// Whether the target of a border lets its ends lie together.
@@ -94,7 +94,7 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
   const int nu = net.NbUPoles(), nv = net.NbVPoles();
   for (const VEXBorderLine& line : lines)
     for (int row = 0; row <= line.match.order; ++row)
-      for (int column = 0; column < (line.turn.exchanges ? nu : nv); ++column)
+      for (int column = 0; column < (line.side.isAlongU ? nu : nv); ++column)
         _numbers[Place(line.Find(net, row, column))] = next;
   for (const auto& side : FindPointSides(net))
     if (std::any_of(side.begin(), side.end(), [&](const auto& at) { return Get(at) != -1; })) {
@@ -105,7 +105,7 @@ VEXBorderEquations::Numbers::Numbers(const Geom_BSplineSurface& net, const std::
   for (const VEXBorderLine& line : lines)
     if (!HaveCorners(lines) && FollowsRing(net, line))
       for (int row = 0; row <= line.match.order; ++row) { // where the surface is closed, it stays so
-        const auto start = line.Find(net, row, 0), end = line.Find(net, row, (line.turn.exchanges ? nu : nv) - 1);
+        const auto start = line.Find(net, row, 0), end = line.Find(net, row, (line.side.isAlongU ? nu : nv) - 1);
         if (Get(start) == next && Get(end) == next && LieTogether(net, start, end))
           _numbers[Place(start)] = _numbers[Place(end)] = _count++;
       }
@@ -211,9 +211,9 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
 void VEXBorderEquations::LetFollow(const VEXBorderLine& line, const std::vector<std::vector<double>>& across) {
   if (HaveCorners(_lines))
     return;
-  const auto [rows, columns] = line.turn.exchanges ? std::pair(_net->NbVPoles(), _net->NbUPoles())
-                                                   : std::pair(_net->NbUPoles(), _net->NbVPoles());
-  const VEXSplineKnots knots = line.turn.exchanges ? VEXKnotsAlong(*_net) : VEXKnotsAcross(*_net);
+  const auto [rows, columns] = line.side.isAlongU ? std::pair(_net->NbVPoles(), _net->NbUPoles())
+                                                  : std::pair(_net->NbUPoles(), _net->NbVPoles());
+  const VEXSplineKnots knots = line.side.isAlongU ? VEXKnotsAlong(*_net) : VEXKnotsAcross(*_net);
   const double close = 0.2 * (knots.at.back() - knots.at.front()) / (rows - 1);
   for (int row = 1; row <= line.match.order; ++row) {
     const double distance = std::pow(across[Entry(row)][Entry(row)], -1.0 / row);
@@ -335,7 +335,7 @@ void VEXBorderEquations::KeepShape() {
   for (int point = 0; point < _numbers.GetCount(); ++point)
     add(point, point, _still[Entry(point)]);
   for (const VEXBorderLine& line : _lines)
-    for (int column = 0; column < (line.turn.exchanges ? _net->NbUPoles() : _net->NbVPoles()); ++column)
+    for (int column = 0; column < (line.side.isAlongU ? _net->NbUPoles() : _net->NbVPoles()); ++column)
       for (int row = 0; row < line.match.order; ++row) {
         const int point = _numbers.Get(line.Find(*_net, row, column)),
                   next = _numbers.Get(line.Find(*_net, row + 1, column));

@@ -134,11 +134,11 @@ VEXSplineKnots KnotsOfReturn(int degree, int rows) {
 
 Handle(Geom_BSplineSurface) VEXBorderLine::Cut(const Geom_BSplineSurface& net) const {
   VEXSplineKnots across = VEXKnotsAcross(net), along = VEXKnotsAlong(net);
-  if (turn.exchanges)
+  if (side.isAlongU)
     std::swap(across, along);
-  if (turn.reversesU)
+  if (side.isHigh)
     Reverse(across);
-  if (turn.reversesV)
+  if (side.isReversed)
     Reverse(along);
   KeepStart(across);
   TColgp_Array2OfPnt poles(1, across.degree + 1, 1, along.CountPoles());
@@ -163,9 +163,9 @@ VEXBorderDemands VEXBorderLine::GetDemands(double at, const VEXBorderJet& own, c
 
 std::pair<int, int> VEXBorderLine::Find(const Geom_BSplineSurface& net, int row, int column) const {
   const int nu = net.NbUPoles(), nv = net.NbVPoles();
-  const int across = turn.reversesU ? (turn.exchanges ? nv : nu) - 1 - row : row;
-  const int along = turn.reversesV ? (turn.exchanges ? nu : nv) - 1 - column : column;
-  return turn.exchanges ? std::pair(along, across) : std::pair(across, along);
+  const int across = side.isHigh ? (side.isAlongU ? nv : nu) - 1 - row : row;
+  const int along = side.isReversed ? (side.isAlongU ? nu : nv) - 1 - column : column;
+  return side.isAlongU ? std::pair(along, across) : std::pair(across, along);
 }
 
 VEXBorderReturn::VEXBorderReturn(const VEXBorderLine& line, int degree) {
@@ -200,8 +200,8 @@ std::vector<VEXBorderCorner> VEXFindCorners(std::vector<VEXBorderLine>& lines) {
   std::vector<VEXBorderCorner> corners;
   for (VEXBorderLine& a : lines)
     for (VEXBorderLine& b : lines)
-      if (!a.turn.exchanges && b.turn.exchanges)
-        corners.push_back({&a, &b, b.turn.reversesU != a.turn.reversesV, a.turn.reversesU != b.turn.reversesV});
+      if (!a.side.isAlongU && b.side.isAlongU)
+        corners.push_back({&a, &b, b.side.isHigh != a.side.isReversed, a.side.isHigh != b.side.isReversed});
   return corners;
 }
 

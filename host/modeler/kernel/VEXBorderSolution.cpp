@@ -13,21 +13,21 @@
 #include "VEXKernelGuard.h"
 #include "VEXSplineDegree.h"
 
-void VEXSurfaceTurn::Apply(const Handle(Geom_BSplineSurface) & surface) const {
-  if (exchanges)
+void VEXTurnToStart(const Handle(Geom_BSplineSurface) & surface, const VEXSide& side) {
+  if (side.isAlongU)
     surface->ExchangeUV();
-  if (reversesU)
+  if (side.isHigh)
     surface->UReverse();
-  if (reversesV)
+  if (side.isReversed)
     surface->VReverse();
 }
 
-void VEXSurfaceTurn::Undo(const Handle(Geom_BSplineSurface) & surface) const {
-  if (reversesV)
+void VEXTurnBack(const Handle(Geom_BSplineSurface) & surface, const VEXSide& side) {
+  if (side.isReversed)
     surface->VReverse();
-  if (reversesU)
+  if (side.isHigh)
     surface->UReverse();
-  if (exchanges)
+  if (side.isAlongU)
     surface->ExchangeUV();
 }
 
@@ -75,9 +75,9 @@ private:
       if (const double error = errors[static_cast<std::size_t>(arc - 1)]; error > 1) {
         const double ends = turned->VKnot(1) + turned->VKnot(turned->NbVKnots());
         for (const VEXBorderKnot& knot : VEXSplitArc(*turned, arc, error, best, line.breaks))
-          knots.push_back({{line.turn.reversesV ? ends - knot.at : knot.at, knot.times}, line.turn.exchanges});
+          knots.push_back({{line.side.isReversed ? ends - knot.at : knot.at, knot.times}, line.side.isAlongU});
         worst = std::max(worst, error);
-        int& degree = line.turn.exchanges ? degreeU : degreeV;
+        int& degree = line.side.isAlongU ? degreeU : degreeV;
         degree = std::max(degree, best);
       }
   }
@@ -105,7 +105,7 @@ int GetRoomyDegree(const Net& net, const Lines& lines, bool isAlongU) {
   constexpr int cubic = 3, roomy = 5;
   const auto hasCubicJoints = [&](const VEXBorderLine& line) {
     const int arcs = static_cast<int>(line.breaks.size()) - 1;
-    return line.turn.exchanges == isAlongU && line.match.order < 2 && arcs > 1 &&
+    return line.side.isAlongU == isAlongU && line.match.order < 2 && arcs > 1 &&
            line.target->GetDegree(*line.Cut(*net), arcs) <= cubic;
   };
   const VEXSplineKnots knots = isAlongU ? VEXKnotsAcross(*net) : VEXKnotsAlong(*net);
@@ -126,8 +126,8 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double 
     return roomy;
   for (const VEXBorderCorner& corner : corners)
     if (corner.LacksRoom(error)) {
-      VEXGiveRoomBeside(roomy, true, corner.a->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
-      VEXGiveRoomBeside(roomy, false, corner.b->turn.reversesU, corner.CountRows(), VEXBorderLine::yielding);
+      VEXGiveRoomBeside(roomy, true, corner.a->side.isHigh, corner.CountRows(), VEXBorderLine::yielding);
+      VEXGiveRoomBeside(roomy, false, corner.b->side.isHigh, corner.CountRows(), VEXBorderLine::yielding);
     }
   return roomy;
 }
@@ -322,7 +322,7 @@ Handle(Geom_BSplineSurface)
           throw VEXError("The target of a border cannot give it this continuity");
         lines.push_back({border, border.target->GetBreaks(), {}, {}});
         lines.back().match.mayFold = false;
-        net = VEXPrepareAcross(net, border.match, border.turn.exchanges);
+        net = VEXPrepareAcross(net, border.match, border.side.isAlongU);
       });
     Corners corners = VEXFindCorners(lines);
     for (VEXBorderCorner& corner : corners)

@@ -4,16 +4,13 @@
 #include "VEXBorderMatch.h"
 #include "VEXKernelGuard.h"
 
-/// Turns a surface so that one of its sides lies at the low end of u, and back.
-struct VEXSurfaceTurn {
-  bool exchanges = false, reversesU = false, reversesV = false; // in this order
-  void Apply(const Handle(Geom_BSplineSurface) &) const;
-  void Undo(const Handle(Geom_BSplineSurface) &) const;
-};
+/// Turns a surface so that a side of it lies at the low end of u and runs up v.
+void VEXTurnToStart(const Handle(Geom_BSplineSurface) &, const VEXSide&);
+void VEXTurnBack(const Handle(Geom_BSplineSurface) &, const VEXSide&);
 
 /// One of several borders that a surface is matched at.
 struct VEXMatchedBorder {
-  VEXSurfaceTurn turn;
+  VEXSide side;
   const VEXBorderTarget* target;
   VEXBorderMatch match;
 };

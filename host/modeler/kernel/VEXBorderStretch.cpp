@@ -10,7 +10,7 @@ using Lines = std::vector<VEXBorderLine>;
 bool AreBothMatched(const Lines& lines, bool isAlongU) {
   const auto isMatched = [&](bool isHigh) {
     return std::any_of(lines.begin(), lines.end(), [&](const VEXBorderLine& line) {
-      return line.turn.exchanges != isAlongU && line.turn.reversesU == isHigh;
+      return line.side.isAlongU != isAlongU && line.side.isHigh == isHigh;
     });
   };
   return isMatched(false) && isMatched(true);
@@ -37,8 +37,8 @@ void StretchTo(const Net& net, const Net& moved, bool isAlongU) {
 
 /// Whether the solution moves this control point.
 bool IsBeside(const VEXBorderLine& line, const Net& net, int i, int j) {
-  const auto [rank, last] = line.turn.exchanges ? std::pair(j, net->NbVPoles()) : std::pair(i, net->NbUPoles());
-  return (line.turn.reversesU ? last - rank : rank - 1) <= line.match.order;
+  const auto [rank, last] = line.side.isAlongU ? std::pair(j, net->NbVPoles()) : std::pair(i, net->NbUPoles());
+  return (line.side.isHigh ? last - rank : rank - 1) <= line.match.order;
 }
 
 } // namespace

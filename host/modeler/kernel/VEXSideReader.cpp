@@ -27,7 +27,7 @@ void DivideByWeights(VEXSurfaceJet& jet, const double (&weights)[4][4], int most
 
 } // namespace
 
-VEXSideReader::VEXSideReader(const Geom_BSplineSurface& surface, Side side, int order)
+VEXSideReader::VEXSideReader(const Geom_BSplineSurface& surface, const VEXSide& side, int order)
     : _isAlongU(side.isAlongU), _isRational(surface.IsURational() || surface.IsVRational()),
       _lines(std::max(1, order) + 1) {
   const VEXSplineKnots along = _isAlongU ? VEXKnotsAcross(surface) : VEXKnotsAlong(surface);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "VEXNumberPair.h"
+#include "VEXSide.h"
 #include "VEXSpline.h"
 
 /// The derivatives of a surface at a place: so often by u, so often by v. The first one is the point itself.
@@ -15,11 +16,8 @@ using VEXSurfaceJet = std::array<std::array<gp_Vec, 4>, 4>;
 /// the time that the surface does.
 class VEXSideReader {
 public:
-  struct Side {
-    bool isAlongU = false, isHigh = false; // from the low end of u on
-  };
-  VEXSideReader(const Geom_BSplineSurface&, Side, int order); // of the derivatives that can be read
-  VEXSurfaceJet Eval(double at, int order) const;             // the first ones always
+  VEXSideReader(const Geom_BSplineSurface&, const VEXSide&, int order); // of the derivatives that can be read
+  VEXSurfaceJet Eval(double at, int order) const;                       // the first ones always
 
 private:
   /// A point times its weight, and the weight.
