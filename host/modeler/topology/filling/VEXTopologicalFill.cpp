@@ -5,7 +5,7 @@
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
-#include <functional>
+#include <optional>
 
 #include "VEXEdgeShapes.h"
 #include "VEXFillSurfaces.h"
@@ -148,111 +148,115 @@ std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
   return chain;
 }
 
-/// A contour, and the ways to fill it, the best first. Each gives null where it can't, or shouldn't. A lid that leans
-/// against what it touches, or hangs far out of a contour that touches nothing, has to cost less than what comes after
-/// it.
+/// What one way to fill a contour gives: nothing where it can't, or shouldn't.
+struct ContourSkin {
+  VEXTemporary<VEXBody> body;
+  VEXFillSides sides;                // as it keeps to them: some may be only met
+  std::optional<double> weight = {}; // of its area against that of patches; none where there is no doubt
+
+  explicit operator bool() const { return body; }
+  double GetArea() const { return VEXMassProperties3D(body).GetArea(); }
+};
+
+/// A contour, and the ways to fill it, the best first. A lid that leans against what it touches, or hangs far out of a
+/// contour that touches nothing, has to cost less than patches.
 class Contour {
 public:
   Contour(VEXGeoFactory* factory, const VEXFillSides& sides, const VEXMathPoint* through)
       : _factory(factory), _sides(sides), _joined(JoinSmoothSides(sides, 0.97)), _through(through) {}
 
-  VEXBody* Fill() {
-    if (VEXTemporary<VEXBody> skin = Try(&Contour::SpanFourSides))
-      return skin.Keep();
+  ContourSkin Fill() {
+    if (ContourSkin skin = TakeFirst({&Contour::SpanFourSides}))
+      return skin;
     _plane = VEXFindContourPlane(_sides); // an error here ends it all
-    for (const Way way : {&Contour::CoverPlane, &Contour::CoverBend, &Contour::CoverLoosely, &Contour::SpanRing,
-                          &Contour::SpanSmoothly, &Contour::SpanAnyhow}) {
-      VEXTemporary<VEXBody> skin = Try(way);
-      if (!skin)
-        continue;
-      if (!_isDoubtful)
-        return _doubted && _cost < GetCost(skin) ? _doubted.Keep() : skin.Keep();
-      _cost = GetCost(skin);
-      _doubted = std::move(skin);
-    }
-    return _doubted.Keep();
+    ContourSkin lid = TakeFirst({&Contour::CoverPlane, &Contour::CoverBend, &Contour::CoverLoosely});
+    if (lid && !lid.weight)
+      return lid;
+    ContourSkin patches = TakeFirst({&Contour::SpanRing, &Contour::SpanSmoothly, &Contour::SpanAnyhow});
+    const bool isLidBetter = lid && (!patches || *lid.weight * lid.GetArea() < patches.GetArea());
+    return isLidBetter ? std::move(lid) : std::move(patches);
   }
-  bool IsTangent(std::size_t side) const { return _sides[side].isTangent; } // still, when it has been filled
 
 private:
-  using Way = VEXBody* (Contour::*)();
-  VEXTemporary<VEXBody> Try(Way way) {
-    VEXTemporary<VEXBody> skin;
-    _lean = 0;
-    _isDoubtful = false;
-    VEXXHContext::Run([&] { skin = VEXTemporary<VEXBody>((this->*way)()); });
-    return skin;
+  using Way = ContourSkin (Contour::*)() const;
+  ContourSkin TakeFirst(std::initializer_list<Way> ways) const {
+    for (const Way way : ways) {
+      ContourSkin skin;
+      VEXXHContext::Run([&] { skin = (this->*way)(); });
+      if (skin)
+        return skin;
+    }
+    return {};
   }
 
-  VEXBody* SpanFourSides() {
+  ContourSkin SpanFourSides() const {
     for (const VEXFillSides& four : {_sides, JoinSmoothSides(_sides, 0.9999)}) // a side may come in several edges
       if (four.size() == 4)
-        if (VEXBody* skin = Span(four, false))
+        if (ContourSkin skin = Span(four, false))
           return skin;
-    return nullptr;
+    return {};
   }
 
-  VEXBody* CoverPlane() { return Cover(VEXFillOverPlane(_plane, _sides, _through, GetTolerance())); }
-  VEXBody* CoverBend() { return _doubted ? nullptr : Cover(VEXFillOverBend(_plane, _sides, _through, GetTolerance())); }
+  ContourSkin CoverPlane() const { return Cover(VEXFillOverPlane(_plane, _sides, _through, GetTolerance()), _sides); }
+  ContourSkin CoverBend() const { return Cover(VEXFillOverBend(_plane, _sides, _through, GetTolerance()), _sides); }
 
   /// Patches would leave a bent contour. Four sides have their own, however bent.
-  VEXBody* CoverLoosely() {
-    if (_doubted || _joined.size() == 4 || VEXIsSeenFromMiddle(_joined))
-      return nullptr;
+  ContourSkin CoverLoosely() const {
+    if (_joined.size() == 4 || VEXIsSeenFromMiddle(_joined))
+      return {};
     VEXFillSides met = _sides;
     for (VEXFillSide& side : met)
       side.isTangent = false;
     for (const VEXFillSides& looser : {VEXMeetWhereNoLidFollows(_plane, _sides), met}) {
       const VEXLid lid = VEXFillOverPlane(_plane, looser, _through, GetTolerance());
-      if (VEXBody* skin = lid.lean > VEXLid::sureLean ? nullptr : Cover(lid)) {
-        _sides = looser;
+      if (ContourSkin skin = lid.lean > VEXLid::sureLean ? ContourSkin() : Cover(lid, looser))
         return skin;
-      }
     }
-    return nullptr;
+    return {};
   }
 
   /// One patch may fold on a contour without corners.
-  VEXBody* SpanRing() {
+  ContourSkin SpanRing() const {
     const bool isRing = _joined.size() < 3 && JoinSmoothSides(_joined, -0.1).size() == 1;
-    return isRing && _sides.size() > 2 && VEXIsSeenFromMiddle(_joined) ? SpanRoundMiddle(_sides, true) : nullptr;
+    return isRing && _sides.size() > 2 && VEXIsSeenFromMiddle(_joined) ? SpanRoundMiddle(_sides, true) : ContourSkin();
   }
 
-  VEXBody* SpanSmoothly() { return SpanJoined(false); }
-  VEXBody* SpanAnyhow() { return SpanJoined(true); }
-  VEXBody* SpanJoined(bool mayLackNormals) {
-    VEXBody* skin = Span(_joined, mayLackNormals);
-    return skin ? skin : SpanRoundMiddle(_joined, mayLackNormals);
+  ContourSkin SpanSmoothly() const { return SpanJoined(false); }
+  ContourSkin SpanAnyhow() const { return SpanJoined(true); }
+  ContourSkin SpanJoined(bool mayLackNormals) const {
+    ContourSkin skin = Span(_joined, mayLackNormals);
+    return skin ? std::move(skin) : SpanRoundMiddle(_joined, mayLackNormals);
   }
 
-  VEXBody* Span(const VEXFillSides& sides, bool mayLackNormals) const {
+  ContourSkin Span(const VEXFillSides& sides, bool mayLackNormals) const {
     const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(sides, _through, GetTolerance(), mayLackNormals);
-    return patch.IsNull() ? nullptr : VEXMakeWholeSkin(_factory, patch);
+    return {VEXTemporary<VEXBody>(patch.IsNull() ? nullptr : VEXMakeWholeSkin(_factory, patch)), _sides};
   }
-  VEXBody* SpanRoundMiddle(const VEXFillSides& sides, bool mayLackNormals) const {
-    return Assemble(_factory, VEXFillRoundMiddle(sides, _through, GetTolerance(), mayLackNormals));
+  ContourSkin SpanRoundMiddle(const VEXFillSides& sides, bool mayLackNormals) const {
+    const auto patches = VEXFillRoundMiddle(sides, _through, GetTolerance(), mayLackNormals);
+    return {VEXTemporary<VEXBody>(Assemble(_factory, patches)), _sides};
   }
   /// An outline that crosses itself on the lid bounds nothing there.
-  VEXBody* Cover(const VEXLid& lid) {
-    VEXBody* skin = nullptr;
+  ContourSkin Cover(const VEXLid& lid, const VEXFillSides& sides) const {
+    VEXBody* body = nullptr;
     if (!lid.surface.IsNull())
-      VEXXHContext::Run([&] { skin = VEXMakeSkinWithin(_factory, lid.surface, lid.sides); });
-    _lean = lid.lean;
-    _isDoubtful = lid.lean > VEXLid::sureLean || (lid.isBowl && VEXIsSeenFromMiddle(_joined));
-    return skin;
+      VEXXHContext::Run([&] { body = VEXMakeSkinWithin(_factory, lid.surface, lid.sides); });
+    return {VEXTemporary<VEXBody>(body), sides, Weigh(lid)};
   }
   /// Folds, waves and bulges take area. Leaning may save as much as a dome that rises so has more than its floor.
-  double GetCost(const VEXBody* skin) const { return VEXMassProperties3D(skin).GetArea() * (1 + _lean * _lean); }
+  std::optional<double> Weigh(const VEXLid& lid) const {
+    if (lid.lean > VEXLid::sureLean)
+      return 1 + lid.lean * lid.lean;
+    if (lid.isBowl && VEXIsSeenFromMiddle(_joined))
+      return 1;
+    return {};
+  }
   double GetTolerance() const { return _factory->GetResolution(); }
 
   VEXGeoFactory* _factory;
   VEXFillSides _sides, _joined; // the second: those that go on from each other as one
   const VEXMathPoint* _through;
   gp_Ax2 _plane;
-  double _lean = 0; // of the last lid
-  bool _isDoubtful = false;
-  VEXTemporary<VEXBody> _doubted;
-  double _cost = 0; // of that one
 };
 
 } // namespace
@@ -293,11 +297,10 @@ VEXBody* VEXTopologicalFill::FillEvenly() {
   if (sides.empty())
     return nullptr;
   const VEXMathPoint through = _through ? _through->GetMathPoint() : VEXMathPoint();
-  Contour contour(GetFactory(), sides, _through ? &through : nullptr);
-  VEXBody* skin = contour.Fill();
-  for (std::size_t i = 0; i < sides.size(); ++i)
-    _borders[i].isOnlyMet = sides[i].isTangent && !contour.IsTangent(i);
-  return skin;
+  ContourSkin skin = Contour(GetFactory(), sides, _through ? &through : nullptr).Fill();
+  for (std::size_t i = 0; i < skin.sides.size(); ++i)
+    _borders[i].isOnlyMet = sides[i].isTangent && !skin.sides[i].isTangent;
+  return skin.body.Keep();
 }
 
 /// By the kernel: any contour, but less exactly, and in a longer time.
