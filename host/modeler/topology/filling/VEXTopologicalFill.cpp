@@ -243,12 +243,13 @@ private:
       VEXXHContext::Run([&] { body = VEXMakeSkinWithin(_factory, lid.surface, lid.sides); });
     return {VEXTemporary<VEXBody>(body), sides, Weigh(lid)};
   }
-  /// Folds, waves and bulges take area. Leaning may save as much as a dome that rises so has more than its floor.
+  /// Folds, waves and bulges take area. Leaning may save as much as a dome that rises so has more than its floor. What
+  /// touches nothing may take a tenth more than patches: those lie flat in a mild vault.
   std::optional<double> Weigh(const VEXLid& lid) const {
     if (lid.lean > VEXLid::sureLean)
       return 1 + lid.lean * lid.lean;
     if (lid.isBowl && VEXIsSeenFromMiddle(_joined))
-      return 1;
+      return 1 / 1.1;
     return {};
   }
   double GetTolerance() const { return _factory->GetResolution(); }
