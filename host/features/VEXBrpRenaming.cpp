@@ -176,7 +176,7 @@ void VEXBrpRenaming::TakeCommon(const FormerPlaces& former, const NewPlaces& now
   std::vector<Pair> pairs;
   for (const auto& [name, before] : former)
     for (const auto& [made, after] : now)
-      if (const double far = reach * before.GetSize();
+      if (const double far = reach * std::min(before.GetSize(), after.GetSize());
           !made->name && !_taken.contains(name) && before.IsNear(after, far))
         if (const double common = before.GetCommonPart(after, far); common > 0.5)
           pairs.push_back({common, std::min(before.GetSize(), after.GetSize()), name, made});

@@ -95,6 +95,8 @@ double VEXCellPlace::GetPartOn(const VEXCellPlace& other, double reach) const {
   return marks.empty() ? 0 : part / static_cast<double>(marks.size());
 }
 
+/// A single mark may also be within the reach of a neighbour: then both have to lie on each other.
 double VEXCellPlace::GetCommonPart(const VEXCellPlace& other, double reach) const {
-  return std::max(GetPartOn(other, reach), other.GetPartOn(*this, reach));
+  const double own = GetPartOn(other, reach), its = other.GetPartOn(*this, reach);
+  return reach > 0 && GetMarks().size() == 1 ? std::min(own, its) : std::max(own, its);
 }

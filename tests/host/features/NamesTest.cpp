@@ -1,5 +1,7 @@
 #include "FeatureTest.h"
 
+#include <BRepBuilderAPI_Transform.hxx>
+
 #include "../modeler/topology/Bodies.h"
 #include "VEXBRepDecode.h"
 #include "VEXBodyDuplicate.h"
@@ -222,4 +224,26 @@ TEST_F(NamesTest, WhatStaysWhereItIsKeepsItsNameThoughAsManyCellsComeAsGo) {
         }
     EXPECT_GE(stayed, 16);
   }
+}
+
+TEST_F(NamesTest, SmallFacesKeepTheirNamesThoughTheirBodyMovesALittleAndIsBored) {
+  const TopoDS_Shape block = BRepPrimAPI_MakeBox(100, 60, 40).Shape();
+  BRepFilletAPI_MakeFillet fillet(block);
+  for (TopExp_Explorer edge(block, TopAbs_EDGE); edge.More(); edge.Next())
+    fillet.Add(1, TopoDS::Edge(edge.Current()));
+  const TopoDS_Shape rounded = fillet.Shape(),
+                     drill = BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(30, 30, -9), gp::DZ()), 3, 99).Shape();
+  const VEXISpecObject_var datum = shapes->CreateDatum(VEXBodyOf(factory, rounded));
+  References references;
+  references.Add(Own(datum));
+  gp_Trsf aside;
+  aside.SetTranslation(gp_Vec(0.5, 0.5, 0.5));
+  const TopoDS_Shape moved = BRepBuilderAPI_Transform(rounded, aside, true).Shape();
+  Own(datum)->SetBody(VEXBodyOf(factory, BRepAlgoAPI_Cut(moved, drill).Shape()));
+  for (const auto& [access, place] : references.all)
+    if (access->GetDimension() == 2) {
+      const VEXListPtrVEXCell cells = CellsOf(access);
+      ASSERT_EQ(cells.Size(), 1);
+      EXPECT_LE(CentreOf(cells[1]).DistanceTo(place), 1) << place.x << ' ' << place.y << ' ' << place.z;
+    }
 }
