@@ -304,3 +304,17 @@ TEST(TranslatorDragTest, AlongACurveSeenNearlyFromItsEndItKeepsUpWithTheHand) {
   s.hand.Drag({0, 0, 0}, to, VEXNoKey, 1);
   ExpectAt(s.point->GetPosition(), to, 0.1);
 }
+
+TEST(TranslatorDragTest, AlongACurveSeenNearlyFromItsEndItLeapsOverNoBend) {
+  TranslatorHand s;
+  s.hand.Look({0.061, -0.9962, -0.061}, {0, 0, 1}); // 5 degrees beside the tangent
+  s.hand.Scale(0.25);
+  s.hand.Centre({0, 0, 0});
+  const VEXMathPlane ground({0, 0, 0}, VEXMathDirection(1, 0, 0), VEXMathDirection(0, 1, 0));
+  VEXCurve* circle = s.hand.Factory()->CreateCircle(ground, 60);
+  s.point->SetGeometry(circle, nullptr, 1);
+  const VEXMathPoint from(-60, 0, 0), to(-30, 30 * std::sqrt(3), 0);
+  s.point->Set(circle->CreateParam(VEXPI));
+  s.hand.Drag(from, to, VEXNoKey, 1);
+  ExpectAt(s.point->GetPosition(), to, 1);
+}

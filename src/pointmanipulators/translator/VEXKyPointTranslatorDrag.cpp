@@ -89,7 +89,7 @@ VEXMathVector VEXKyPointTranslator::GetLag() const {
 void VEXKyPointTranslator::ApproachHand(short direction) {
   constexpr int most = 12;
   constexpr double inPixels = 0.02, still = 1e-8;
-  constexpr double leastSeen = 0.0076; // squared, as at 5 degrees: with less it would leap over bends
+  constexpr double leastSeen = 0.03; // squared, as at 10 degrees: with less it would leap over bends
   const VEXKyScreen screen;
   const double near = inPixels * screen.viewpoint.ComputePixelSize(screen.mmInSupportUnit);
   const auto getWay = [&]() -> VEXMathVector {
