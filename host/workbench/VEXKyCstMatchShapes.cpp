@@ -291,10 +291,10 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget(const std::optional<Part>& part
   return cut({VEXVar<VEXCurve>(static_cast<VEXPLine*>(whole)), limits});
 }
 
-/// Several sheets may lie side by side along one line. None: both ends of the border don't lie on it yet, or on its
-/// own.
+/// Several sheets may lie side by side along one line, drawn roughly. None: both ends of the border don't lie on it, or
+/// on its own, or it is as long as the line.
 std::optional<VEXKyCstMatch::Part> VEXKyCstMatch::FindPartBeside(const Border& source) const {
-  constexpr double near = 0.01, little = 0.05; // of the border's length; where less is left out, corners are to meet
+  constexpr double near = 0.1, little = 0.05; // of the border's length; where less is left out, corners are to meet
   const Stretch all = FindTarget(Part());
   const double span = source.GetSpan(), resolution = Factory().GetResolution();
   if (!all.curve || span <= resolution)
@@ -321,7 +321,8 @@ std::optional<VEXKyCstMatch::Part> VEXKyCstMatch::FindPartBeside(const Border& s
              : part.to == 1 ? Part{0, part.from, !part.isReversed}
                             : Part();
   }
-  return part.from > 0 || part.to < 1 ? std::optional(part) : std::nullopt;
+  const auto getMisfit = [span](const Stretch& stretch) { return std::abs(stretch.GetSpan() - span); };
+  return getMisfit(FindTarget(part)) < getMisfit(all) ? std::optional(part) : std::nullopt;
 }
 
 /// Short sheets may stand side by side along a long border, or at a part of a ring. Of two that belong together the

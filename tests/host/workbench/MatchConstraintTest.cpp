@@ -2032,11 +2032,11 @@ TEST_F(MatchConstraint, ADeletedSheetIsMissedByNobody) {
 }
 
 TEST_F(MatchConstraint, SheetsSideBySideKeepTheirPartsOfALongBorder) {
-  const auto narrow = [this](double y) { // half as wide as the borders
+  const auto narrow = [this](double y) { // half as wide as the borders, and beside them
     VEXMathGridOfPoints poles(4, 4);
     for (int i = 0; i < 4; ++i)
       for (int j = 0; j < 4; ++j)
-        poles.SetPoint(i, j, {10.0 * i, y + 5 * j, 0});
+        poles.SetPoint(i, j, {0.5 + 10 * i, y + 5 * j, 0});
     return Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
   };
   const VEXISpecObject_var line = Curve({{0, 0, 0}, {0, 10, 0}, {0, 20, 0}, {0, 30, 0}}),
@@ -2065,7 +2065,8 @@ TEST_F(MatchConstraint, SheetsSideBySideKeepTheirPartsOfALongBorder) {
     SCOPED_TRACE(name);
     const VEXISpecObject_var sheets[] = {narrow(0), narrow(15)};
     for (const int i : {0, 1})
-      constraints->CreateMatch(Element(sheets[i], 1, {0, 7.5 + 15 * i, 0}), Element(border, 1, {0, 15, 0}), continuity);
+      constraints->CreateMatch(Element(sheets[i], 1, {0.5, 7.5 + 15 * i, 0}), Element(border, 1, {0, 15, 0}),
+                               continuity);
     Update();
     const auto expectParts = [&, &at = at](const char* when) {
       for (const int i : {0, 1})
@@ -2082,6 +2083,14 @@ TEST_F(MatchConstraint, SheetsSideBySideKeepTheirPartsOfALongBorder) {
     expectParts("undone");
     Redo();
     expectParts("redone");
+  }
+}
+
+TEST_F(MatchConstraint, CornersMeetThoughASheetIsDrawnALittleAsideOfItsNeighbour) {
+  for (const double aside : {0.0, 2.0, -2.0}) {
+    const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30.5, aside, 0});
+    constraints->CreateMatch(Element(source, 1, {30.5, 15 + aside, 0}), Element(target, 1, {30, 15, 0}), 3)->Update();
+    ExpectJoined(target, source, true, 0.1);
   }
 }
 
