@@ -112,7 +112,7 @@ bool VEXBrpRenaming::HangsTogether() const {
   return true;
 }
 
-/// Whether most faces lie where another one did.
+/// Whether of the faces that lie where one did most have another's place.
 bool VEXBrpRenaming::AreExchanged() const {
   const auto isFace = [](const NewCell& made) { return made.cell->GetDimension() == 2; };
   if (std::count_if(_cells.begin(), _cells.end(), isFace) < 2)
@@ -121,15 +121,14 @@ bool VEXBrpRenaming::AreExchanged() const {
   for (std::size_t i = 0; i < _cells.size(); ++i)
     if (isFace(_cells[i]))
       faces.emplace_back(_names[i]->GetCell(), _cells[i].cell);
-  const auto isSame = [](const VEXCellPlace& a, const VEXCellPlace& b) {
-    return a.IsNear(b) && a.GetCommonPart(b) > 0;
-  };
-  std::size_t exchanged = 0;
+  int exchanged = 0;
   for (const auto& [former, now] : faces)
-    exchanged += !isSame(former, now) &&
-                 std::any_of(faces.begin(), faces.end(),
-                             [&now = now, &isSame](const auto& other) { return isSame(other.first, now); });
-  return 2 * exchanged > faces.size();
+    if (former.IsSame(now))
+      --exchanged;
+    else if (std::any_of(faces.begin(), faces.end(),
+                         [&now = now](const auto& other) { return other.first.IsSame(now); }))
+      ++exchanged;
+  return exchanged > 0;
 }
 
 /// What a feature builds by itself has the same cells in the same order, wherever they lie. So has a body that was only
@@ -137,10 +136,10 @@ bool VEXBrpRenaming::AreExchanged() const {
 bool VEXBrpRenaming::KeepOrder(const VEXBrpScope& scope) {
   if (!HangsTogether())
     return false;
-  const bool isBuilt = scope.GetFeature()->HasBuild(), isMoved = !isBuilt && IsMoved();
+  const bool isMoved = IsMoved();
   if (!isMoved && AreExchanged())
     return false;
-  for (std::size_t i = 0; i < _cells.size() && (isBuilt || isMoved); ++i)
+  for (std::size_t i = 0; i < _cells.size() && (isMoved || scope.GetFeature()->HasBuild()); ++i)
     Take(_names[i], _cells[i]);
   return true;
 }

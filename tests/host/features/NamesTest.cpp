@@ -1,6 +1,8 @@
 #include "FeatureTest.h"
 
+#include <BRepBuilderAPI_MakePolygon.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
+#include <BRepOffsetAPI_ThruSections.hxx>
 
 #include "../modeler/topology/Bodies.h"
 #include "VEXBRepDecode.h"
@@ -50,6 +52,20 @@ void BuildNotched(VEXSpecObject& feature) {
   feature.SetBody(VEXBodyOf(feature.GetPartContainer()->GetGeoFactory(), BRepAlgoAPI_Cut(block, tool).Shape()));
 }
 VEXStartUp& notched = VEXStartUp::Declare("TestNotched", "Test.feat").Build(BuildNotched);
+
+/// Ten faces in a row, which moves along itself each time, at last also shrunk.
+void BuildRow(VEXSpecObject& feature) {
+  const int stamp = feature.GetUpdateStamp();
+  BRepOffsetAPI_ThruSections row(false, true);
+  for (const double z : {0, 10}) {
+    BRepBuilderAPI_MakePolygon corners;
+    for (int i = 0; i <= 10; ++i)
+      corners.Add(gp_Pnt(20 * stamp + (stamp < 2 ? 10 : 9) * i, i % 2, z));
+    row.AddWire(corners.Wire());
+  }
+  feature.SetBody(VEXBodyOf(feature.GetPartContainer()->GetGeoFactory(), row.Shape()));
+}
+VEXStartUp& inARow = VEXStartUp::Declare("TestRow", "Test.feat").Build(BuildRow);
 
 class NamesTest : public FeatureTest {
 protected:
@@ -246,4 +262,18 @@ TEST_F(NamesTest, SmallFacesKeepTheirNamesThoughTheirBodyMovesALittleAndIsBored)
       ASSERT_EQ(cells.Size(), 1);
       EXPECT_LE(CentreOf(cells[1]).DistanceTo(place), 1) << place.x << ' ' << place.y << ' ' << place.z;
     }
+}
+
+TEST_F(NamesTest, FacesInARowKeepTheirNamesThoughEachComesWhereAnotherWas) {
+  const VEXSpecObject_var row = document->GetPartContainer()->Create(inARow, "Row");
+  row->Update();
+  for (int i = 0; i < 2; ++i) {
+    References references;
+    references.Add(row);
+    row->Update();
+    auto reference = references.all.begin();
+    for (int dimension = 0; dimension <= 2; ++dimension)
+      for (VEXCell* cell : All(row, dimension))
+        EXPECT_EQ(CellsOf((reference++)->first)[1], cell) << i;
+  }
 }
