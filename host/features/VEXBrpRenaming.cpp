@@ -112,7 +112,7 @@ bool VEXBrpRenaming::HangsTogether() const {
   return true;
 }
 
-/// Whether of the faces that lie where one did most have another's place.
+/// Whether most of the faces that lie exactly where there was one have another one's place.
 bool VEXBrpRenaming::AreExchanged() const {
   const auto isFace = [](const NewCell& made) { return made.cell->GetDimension() == 2; };
   if (std::count_if(_cells.begin(), _cells.end(), isFace) < 2)

@@ -58,7 +58,7 @@ const VEXCellPlace::Marks& VEXCellPlace::GetMarks() const {
         VEXMathPoint centre;
         _cell->GetCentre(centre); // fails where an edge has no curve
         const auto* edge = dynamic_cast<const VEXEdge*>(_cell);
-        *marks = edge ? MarksOn(*edge, _resolution) : Marks{centre};
+        *marks = {edge ? MarksOn(*edge, _resolution) : std::vector{centre}};
       });
       return marks;
     });

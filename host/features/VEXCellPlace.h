@@ -19,8 +19,8 @@ public:
   double GetPartOn(const VEXCellPlace&, double reach = 0) const;
 
 private:
-  using Marks = std::vector<VEXMathPoint>;
-  const Marks& GetMarks() const; // none: nothing tells it from what it touches
+  struct Marks : std::vector<VEXMathPoint> {}; // of a type of its own, by which the cell keeps it
+  const Marks& GetMarks() const;               // none: nothing tells it from what it touches
   double GetDistance(const VEXMathPoint&) const;
 
   const VEXCell* _cell;
