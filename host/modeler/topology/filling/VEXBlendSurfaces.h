@@ -24,3 +24,6 @@ Handle(Geom_BSplineSurface) VEXBlendIsoparametrically(const VEXBlendSide sides[2
 
 /// Between any borders, as near as the tolerance; VEXError where that fails.
 Handle(Geom_BSplineSurface) VEXBlendFreely(const VEXBlendSide sides[2], double tolerance);
+
+/// Of a strip between two borders that only meets them.
+int VEXCountArcsBetween(const VEXBlendSide sides[2], double tolerance);

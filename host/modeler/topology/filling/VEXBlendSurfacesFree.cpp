@@ -32,10 +32,8 @@ std::vector<double> LineAt(const VEXBlendSide sides[2], int degree, double along
   return line;
 }
 
-} // namespace
-
-Handle(Geom_BSplineSurface) VEXBlendFreely(const VEXBlendSide sides[2], double tolerance) {
-  const int degree = sides[0].level + sides[1].level + 1;
+/// The lines across the blend as one spline along it.
+VEXFitted FitLines(const VEXBlendSide sides[2], int degree, double tolerance) {
   const auto eval = [&](double along, int) { return LineAt(sides, degree, along); };
   const auto distance = [&](double along, const std::vector<double>& fitted) {
     const std::vector<double> line = eval(along, 0);
@@ -47,8 +45,21 @@ Handle(Geom_BSplineSurface) VEXBlendFreely(const VEXBlendSide sides[2], double t
   std::vector<VEXFitBreak> breaks = sides[0].way.GetBreaks(), others = sides[1].way.GetBreaks();
   breaks.insert(breaks.end(), others.begin(), others.end());
   const VEXFitSource source{3 * (degree + 1), VEXSortBreaks(breaks), eval, distance};
-  const VEXFitted fit =
-      VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance / 10, 100);
+  return VEXFitWithin(source, VEXFitKnots(5, {source.breaks.front(), source.breaks.back()}), tolerance / 10, 100);
+}
+
+} // namespace
+
+int VEXCountArcsBetween(const VEXBlendSide sides[2], double tolerance) {
+  VEXBlendSide met[] = {sides[0], sides[1]};
+  for (VEXBlendSide& side : met)
+    side.level = 0;
+  return FitLines(met, 1, tolerance).knots.CountArcs();
+}
+
+Handle(Geom_BSplineSurface) VEXBlendFreely(const VEXBlendSide sides[2], double tolerance) {
+  const int degree = sides[0].level + sides[1].level + 1;
+  const VEXFitted fit = FitLines(sides, degree, tolerance);
   if (fit.deviation > tolerance)
     throw VEXError("The blend cannot be made exactly enough");
   const VEXSplineKnots across{degree, {0, 1}, {degree + 1, degree + 1}};

@@ -27,6 +27,17 @@ void PairCorners(VEXBorderWay& first, VEXBorderWay& second) {
   second.PutCorners(corners);
 }
 
+/// Both by length, unless the strip between them takes fewer arcs where the first one keeps its own.
+void RunTogether(VEXBlendSide sides[2], double tolerance) {
+  VEXBlendSide keeping[] = {sides[0], sides[1]};
+  for (const int i : {0, 1})
+    sides[i].way.RoundLengths();
+  const bool areLawsEven = sides[0].HasEvenLaws() && sides[1].HasEvenLaws(); // others run by length
+  if (areLawsEven && keeping[1].way.FollowLengths(keeping[0].way) &&
+      VEXCountArcsBetween(keeping, tolerance) < VEXCountArcsBetween(sides, tolerance))
+    std::copy(keeping, keeping + 2, sides);
+}
+
 constexpr int pointsRound = 64;
 
 /// A closed border: points round it, and the way that it is left on the whole, as from the end of a tube. None where it
@@ -165,25 +176,8 @@ bool VEXTopBlend::IsIsoparametric() const {
   return true;
 }
 
-int VEXTopBlend::Run() {
-  _made = {};
-  SetResult(nullptr);
-  _usedType = _type != 0 && IsIsoparametric() ? 1 : 0;
-  const auto side = [&](int border) -> VEXBlendSide {
-    const Border& given = At(border);
-    return {VEXBorderWay(FindWire(given.wire), _byLength, GetDirection(border) < 0), given.support,
-            std::clamp(given.level, 0, 2), given.tension, given.push};
-  };
-  VEXBlendSide sides[] = {side(1), side(2)};
-  if (sides[0].way.IsClosed() && sides[1].way.IsClosed())
-    sides[1].way.BeginAt(FindSecondStart());
-  if (_byLength) {
-    PairCorners(sides[0].way, sides[1].way);
-    const bool areLawsEven = sides[0].HasEvenLaws() && sides[1].HasEvenLaws(); // others run by length
-    if (!areLawsEven || !sides[1].way.FollowLengths(sides[0].way))
-      for (VEXBlendSide& one : sides)
-        one.way.RoundLengths();
-  }
+/// Answers whether its own sides are to go on from those of the supports everywhere.
+bool VEXTopBlend::LeaveSupports(VEXBlendSide sides[2]) {
   bool allFollow = true;
   for (const int i : {0, 1}) {
     if (sides[i].level == 0)
@@ -196,11 +190,38 @@ int VEXTopBlend::Run() {
       std::swap(follow[0], follow[1]);
     sides[i].way.MeetAtJoints(follow);
   }
+  return allFollow;
+}
+
+int VEXTopBlend::Run() {
+  _made = {};
+  SetResult(nullptr);
+  _usedType = _type != 0 && IsIsoparametric() ? 1 : 0;
+  const auto side = [&](int border) -> VEXBlendSide {
+    const Border& given = At(border);
+    return {VEXBorderWay(FindWire(given.wire), _byLength, GetDirection(border) < 0), given.support,
+            std::clamp(given.level, 0, 2), given.tension, given.push};
+  };
+  VEXBlendSide sides[] = {side(1), side(2)};
+  if (sides[0].way.IsClosed() && sides[1].way.IsClosed())
+    sides[1].way.BeginAt(FindSecondStart());
+  if (_byLength)
+    PairCorners(sides[0].way, sides[1].way);
   Handle(Geom_BSplineSurface) surface;
-  if (_usedType == 1 && allFollow)
-    surface = VEXBlendIsoparametrically(sides);
-  if (surface.IsNull())
-    surface = VEXBlendFreely(sides, std::max(_tolerance, GetFactory()->GetResolution()));
+  if (_usedType == 1) {
+    VEXBlendSide lines[] = {sides[0], sides[1]};
+    for (VEXBlendSide& one : lines)
+      one.way.RoundLengths(); // they only tell to which side the lines lead
+    if (LeaveSupports(lines))
+      surface = VEXBlendIsoparametrically(lines);
+  }
+  if (surface.IsNull()) {
+    const double tolerance = std::max(_tolerance, GetFactory()->GetResolution());
+    if (_byLength)
+      RunTogether(sides, tolerance);
+    LeaveSupports(sides);
+    surface = VEXBlendFreely(sides, tolerance);
+  }
   SetResult(VEXMakeWholeSkin(GetFactory(), surface));
   VEXNoteSpannedBorders(_made, _borders, Result());
   return 0;

@@ -3,6 +3,8 @@
 #include "VEXCellHistory.h"
 #include "VEXTopOperator.h"
 
+struct VEXBlendSide;
+
 /// A face between two borders that goes on as their supports do. Borders and their ends count from 1.
 class VEXTopBlend : public VEXTopOperator {
 public:
@@ -44,6 +46,7 @@ private:
   bool IsSecondTurned() const;
   VEXMathPoint FindSecondStart();
   bool IsIsoparametric() const;
+  bool LeaveSupports(VEXBlendSide sides[2]);
 
   Border _borders[2];
   int _type = 2, _usedType = 2;

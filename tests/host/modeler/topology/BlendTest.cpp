@@ -88,6 +88,27 @@ TEST_F(Blend, RingsAreNotTwistedWhereverTheyBegin) {
   }
 }
 
+/// Along the opening that a rounded edge leaves: its arcs are rational, and uneven in their parameters.
+TEST_F(Blend, AStripTakesNoMorePatchesThanItsBordersHaveEdges) {
+  const auto opening = [&](double deep) {
+    const auto side = [&](const std::vector<VEXMathPoint>& corners) -> VEXCurve* {
+      const double weights[] = {1, std::sqrt(0.5), 1};
+      const int n = static_cast<int>(corners.size());
+      return factory.CreateNurbsCurve(VEXKnotVector(n - 1), n == 3, {n, corners.data()}, n == 3 ? weights : nullptr);
+    };
+    const double low = -deep, high = 1 - deep;
+    VEXCurve* sides[] = {side({{1, 0, low}, {1, 0, high}, {0, 0, high}}), side({{0, 0, high}, {0, 30, high}}),
+                         side({{0, 30, high}, {1, 30, high}, {1, 30, low}}), side({{1, 30, low}, {1, 0, low}})};
+    VEXCrvLimits limits[4];
+    for (const int i : {0, 1, 2, 3})
+      sides[i]->GetLimits(limits[i]);
+    return Run(VEXCreateTopWire(&factory, &data, 4, sides, limits, nullptr));
+  };
+  const auto* strip = dynamic_cast<VEXNurbsSurface*>(Between(opening(0), opening(2), nullptr, nullptr, 0));
+  ASSERT_TRUE(strip);
+  EXPECT_EQ(strip->GetKnotVectorU()->GetNumberOfArcs() * strip->GetKnotVectorV()->GetNumberOfArcs(), 4);
+}
+
 TEST_F(Blend, TubesAreJoinedRoundABend) {
   struct End { // of a tube that comes from there
     VEXMathPoint middle;
