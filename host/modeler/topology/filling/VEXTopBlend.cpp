@@ -210,8 +210,9 @@ int VEXTopBlend::Run() {
   Handle(Geom_BSplineSurface) surface;
   if (_usedType == 1) {
     VEXBlendSide lines[] = {sides[0], sides[1]};
-    for (VEXBlendSide& one : lines)
-      one.way.RoundLengths(); // they only tell to which side the lines lead
+    if (_byLength)
+      for (VEXBlendSide& one : lines)
+        one.way.RoundLengths(); // they only tell to which side the lines lead
     if (LeaveSupports(lines))
       surface = VEXBlendIsoparametrically(lines);
   }
