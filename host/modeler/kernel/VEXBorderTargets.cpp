@@ -241,7 +241,10 @@ public:
     if (order == 1)
       return across;
     const FrameChange carry(own.across[1], own.along, cross, along);
-    const gp_Vec normal = around.GetNormal(), counting = normal * GetPartOfBends(ratio);
+    const double part = GetPartOfBends(ratio);
+    // So smoothly that a border which follows it exactly needs few control points.
+    const gp_Vec normal = around.GetNormal(),
+                 counting = normal * std::pow(part, 3) * (10 - 15 * part + 6 * part * part);
     const auto bend = [&](const gp_Vec& carried, const gp_Vec& its) {
       return carried + counting * ((its - carried) * normal);
     };
@@ -271,7 +274,8 @@ public:
     constexpr double little = 0.07; // counts its length: the surface rather bends than slides along the target
     const gp_Vec ahead = Unit(own.across[1] - normal * (own.across[1] * normal)) * little;
     demands.push_back({1, ahead, own.across[1].Magnitude() * little});
-    const gp_Vec counting = normal * GetPartOfBends(_stretch.GetRatio(at));
+    // It fades out so gradually that no drag makes a surface jump.
+    const gp_Vec counting = normal * std::pow(GetPartOfBends(_stretch.GetRatio(at)), 8);
     if (counting.SquareMagnitude() == 0)
       return demands;
     const gp_XY first = around.Solve(own.across[1]);
@@ -383,27 +387,35 @@ private:
     return (ahead < 0) != _leave.inverted ? -1 : 1;
   }
 
-  /// How far beyond each end of the border the target would end in a point if it went on.
+  /// How far beyond each end of the border the target would end in a point if it went on, which a ring doesn't. The
+  /// border may turn on it: so its widths there and in the middle are told by the same way through its parameters.
   void FindTips() {
-    const auto getWidth = [&](double ratio) {
+    gp_Vec2d way;
+    const auto read = [&](double ratio) {
       gp_Pnt2d uv;
-      gp_Vec2d along2d;
-      _curve->D1(_stretch.GetTarget(_stretch.low + ratio * (_stretch.high - _stretch.low)), uv, along2d);
-      const Surroundings around = Read(uv, 1);
-      return Unit(around.Along(along2d.XY())).Crossed(around.Along({-along2d.Y(), along2d.X()})).Magnitude();
+      _curve->D1(_stretch.GetTarget(_stretch.low + ratio * (_stretch.high - _stretch.low)), uv, way);
+      return Read(uv, 1);
     };
-    const double middle = getWidth(0.5);
-    for (const int end : {0, 1})
-      _tips[end] = middle > 0 ? getWidth(end) / middle / 2 : 1;
+    const auto getWidth = [&way](const Surroundings& around) {
+      return Unit(around.Along(way.XY())).Crossed(around.Along({-way.Y(), way.X()})).Magnitude();
+    };
+    const Surroundings middle = read(0.5);
+    if ((read(0).GetPoint() - read(1).GetPoint()).Magnitude() <= 1e-6)
+      return;
+    for (const int end : {0, 1}) {
+      const Surroundings there = read(end);
+      if (const double usual = getWidth(middle); usual > 0)
+        _tips[end] = getWidth(there) / usual / 2;
+    }
   }
 
   /// In parts of the border. A tip that is cut off is no other case.
   double GetDistanceFromTip(double ratio) const { return std::min(ratio + _tips[0], 1 - ratio + _tips[1]); }
 
-  /// How much of the target's bends counts. The slightest cone bends endlessly towards its tip, and beside that nobody
-  /// sees more than position and tangency. It fades out so gradually that no drag makes a surface jump.
+  /// Whether the target's bends count: from 0 at its tip to 1. The slightest cone bends endlessly towards that, and
+  /// beside it nobody sees more than position and tangency.
   double GetPartOfBends(double ratio) const {
-    return std::pow(std::min(GetDistanceFromTip(ratio) / VEXBorderLine::yielding, 1.0), 8);
+    return std::min(GetDistanceFromTip(ratio) / VEXBorderLine::yielding, 1.0);
   }
 
   /// How much the way counts on which the surface goes now: where the lines lean, it would swing aside with them.
@@ -446,7 +458,7 @@ private:
   std::optional<TargetSide> _side;
   VEXBorderStretch _stretch;
   VEXBorderLeave _leave;
-  double _sense = 1, _ownPart = 0, _tips[2] = {};
+  double _sense = 1, _ownPart = 0, _tips[2] = {1, 1};
 };
 
 class InSpace : public VEXBorderTarget {

@@ -470,6 +470,28 @@ TEST_F(Match, AnyCurveOnASurfaceCanBeTheTarget) {
   EXPECT_LE(gaps.curvature, 1e-4);
 }
 
+TEST_F(Match, AnArcOnALongSheetGivesItsCurvatureUpToItsEnds) {
+  constexpr double length = 400, width = 40; // its parameters run ten times as fast along it as across
+  const double arc[4][2] = {{0, -15}, {20, -15}, {20, 15}, {0, 15}};
+  VEXMathGridOfPoints bent(4, 4), flat(4, 4);
+  double uv[8];
+  for (int j = 0; j < 4; ++j) {
+    uv[2 * j] = 0.5 + arc[j][0] / length, uv[2 * j + 1] = 0.5 + arc[j][1] / width;
+    for (int i = 0; i < 4; ++i) {
+      bent(i, j) = {length * (i / 3.0 - 0.5), width * (j / 3.0 - 0.5), j % 3 ? 12.0 : 0};
+      flat(i, j) = {arc[j][0] * (1 - 0.2 * i), arc[j][1] * (1 - 0.2 * i), 7};
+    }
+  }
+  const VEXKnotVector knots(3);
+  VEXNurbsSurface *target = factory.CreateNurbsSurface(knots, knots, 0, bent, nullptr),
+                  *sheet = factory.CreateNurbsSurface(knots, knots, 0, flat, nullptr);
+  VEXPNurbs* edge = factory.CreatePNurbs(knots, 0, uv, nullptr, target);
+  VEXPLine* border = factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1});
+  const auto match = MatchTo(border, edge, 2);
+  VEXMatchSurface::RunTogether({match.get()});
+  EXPECT_LE(BorderGaps(border, edge).curvature, 1e-3);
+}
+
 TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {
   const auto tube = [&](double radius, double z, double seam) {
     const gp_Ax3 at(gp_Pnt(0, 0, z), gp::DZ(), gp_Dir(std::cos(seam), std::sin(seam), 0));
@@ -501,6 +523,47 @@ TEST_F(Match, TubesMeetWhereverTheirSeamsAre) {
       EXPECT_GE(std::hypot(point.x, point.y), 9.99) << seam;
     }
   }
+}
+
+TEST_F(Match, AMitredTubeGivesItsCurvatureAllRound) {
+  const auto tube = [&](double height, double slope, double bulge) { // its end rises from the seam on
+    const Handle(Geom_Surface) whole = new Geom_CylindricalSurface(gp_Ax3(), 20);
+    const Handle(Geom_BSplineSurface) spline =
+        GeomConvert::SurfaceToBSplineSurface(new Geom_RectangularTrimmedSurface(whole, 0.0, VEX2PI, 0.0, 1.0));
+    spline->SetUNotPeriodic();
+    spline->IncreaseDegree(spline->UDegree(), 3);
+    for (int i = 1; i <= spline->NbUPoles(); ++i)
+      for (int j = 1; j <= 4; ++j) {
+        const gp_Pnt pole = spline->Pole(i, j);
+        const double wide = j == 2 || j == 3 ? bulge : 1;
+        spline->SetPole(i, j, {pole.X() * wide, pole.Y() * wide, (height - slope * pole.X()) * (j - 1) / 3});
+      }
+    return factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(spline)));
+  };
+  VEXSurface *own = tube(-30, 0, 1.2), *other = tube(30, 1.35, 1);
+  VEXPLine *border = factory.CreatePLine(own, own->CreateParam(0, 0), own->CreateParam(VEX2PI, 0)),
+           *target = factory.CreatePLine(other, other->CreateParam(0, 0), other->CreateParam(VEX2PI, 0));
+  MatchTo(border, target, 2)->Run();
+  EXPECT_LE(BorderGaps(border, target).curvature, 1e-4);
+  EXPECT_LE(Poles(dynamic_cast<VEXNurbsSurface*>(own)).size(), 30U);
+}
+
+TEST_F(Match, BesideATargetThatNearlyEndsInAPointASheetTakesFewControlPoints) {
+  const double slope = std::tan(0.5 * VEXDegreeToRadian);
+  VEXMathGridOfPoints pointed(4, 4), flat(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j) {
+      const double x = 100 * i / 3.0, width = x + 10;
+      pointed(i, j) = {x, width * j / 3, j == 1 ? -width * slope / 3 : 0};
+      flat(i, j) = {x, -20.0 * j, 0};
+    }
+  const VEXKnotVector knots(3);
+  VEXNurbsSurface *target = factory.CreateNurbsSurface(knots, knots, 0, pointed, nullptr),
+                  *sheet = factory.CreateNurbsSurface(knots, knots, 0, flat, nullptr);
+  MatchTo(factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 1, 0, 0}),
+          factory.CreatePLine(target, {0, 0, 0, 0}, {0, 1, 0, 0}), 2)
+      ->Run();
+  EXPECT_LE(Poles(sheet).size(), 30U);
 }
 
 TEST_F(Match, ASlitTubeIsMatchedAllRound) {
