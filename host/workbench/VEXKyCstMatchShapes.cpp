@@ -120,8 +120,10 @@ bool VEXKyCstMatch::HasNeighboursThere() const {
     return isShared(Find<VEXVertex>(First));
   const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
   return std::any_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
+    if (!isShared(border.cell)) // soon told, as there may be hundreds round openings
+      return false;
     const std::optional<VEXSurfaceSide> side = FindSide(*static_cast<VEXEdge*>(border.cell), *face);
-    return !(side && side->IsOppositeTo(FindBorder(First)->side)) && isShared(border.cell);
+    return !(side && side->IsOppositeTo(FindBorder(First)->side));
   });
 }
 
