@@ -51,6 +51,7 @@ double AheadAt(const std::vector<double>& pace, double gone) {
 
 /// How much of an edge is gone after each hundredth of its parameters.
 using RoughLengths = std::array<double, 101>;
+constexpr double slowest = 0.002; // of an edge in such a hundredth: a fifth of its mean speed
 
 RoughLengths MeasureRoughly(const VEXEdge* edge, double low, double high) {
   RoughLengths lengths = {};
@@ -82,7 +83,7 @@ std::vector<double> FindPace(const RoughLengths& own, const RoughLengths& leader
   double last = 0;
   for (int i = 1; i <= 100; ++i) {
     const double now = double(i) / 100 + AheadAt(pace, double(i) / 100);
-    if (now - last < 0.002)
+    if (now - last < slowest)
       return {};
     last = now;
   }
@@ -100,21 +101,25 @@ void VEXBorderWay::RoundLengths() {
 }
 
 bool VEXBorderWay::FollowLengths(VEXBorderWay& leader) {
-  CutAt(leader.GetJoints());
-  leader.CutAt(GetJoints());
-  if (_parts.size() != leader._parts.size())
+  VEXBorderWay follower = *this, even = leader;
+  follower.CutAt(leader.GetJoints());
+  even.CutAt(GetJoints());
+  if (follower._parts.size() != even._parts.size())
     return false;
-  std::vector<std::vector<double>> paces;
-  for (std::size_t i = 0; i < _parts.size(); ++i) {
-    const Part &own = _parts[i], &other = leader._parts[i];
-    paces.push_back(
-        FindPace(MeasureRoughly(own.edge, own.low, own.high), MeasureRoughly(other.edge, other.low, other.high)));
-    if (paces.back().empty() || !std::isfinite(paces.back()[0])) // an edge may rest, or have no length
+  for (std::size_t i = 0; i < even._parts.size(); ++i) {
+    Part& own = follower._parts[i];
+    const Part& other = even._parts[i];
+    const RoughLengths lengths = MeasureRoughly(other.edge, other.low, other.high);
+    const auto rests = [](double before, double after) { return !(after - before >= slowest); };
+    if (std::adjacent_find(lengths.begin(), lengths.end(), rests) != lengths.end()) // the surface would, too
+      return false;
+    own.pace = FindPace(MeasureRoughly(own.edge, own.low, own.high), lengths);
+    if (own.pace.empty() || !std::isfinite(own.pace[0])) // an edge may rest, or have no length
       return false;
   }
-  for (std::size_t i = 0; i < _parts.size(); ++i)
-    _parts[i].pace = paces[i];
-  leader._byLength = false;
+  even._byLength = false;
+  *this = follower;
+  leader = even;
   return true;
 }
 

@@ -13,7 +13,8 @@ public:
   /// From now on lengths are followed only roughly, but smoothly, and fifty times as fast.
   void RoundLengths();
   /// From now on the leader runs evenly in the parameters of its edges, so that their arcs are kept. Where it has gone
-  /// so far, this one has as well, roughly. False, and both as before, where they are too uneven for that.
+  /// so far, this one has as well, roughly. False, and both as before, where one of them rests or is too uneven for
+  /// that.
   bool FollowLengths(VEXBorderWay& leader);
   void Append(const VEXBorderWay&); // which begins where this one ends
   bool IsClosed() const;

@@ -109,6 +109,20 @@ TEST_F(Blend, AStripTakesNoMorePatchesThanItsBordersHaveEdges) {
   EXPECT_EQ(strip->GetKnotVectorU()->GetNumberOfArcs() * strip->GetKnotVectorV()->GetNumberOfArcs(), 4);
 }
 
+/// Where control points lie together at the end of a curve, its parameter rests there.
+TEST_F(Blend, DoesNotRestWhereItsBordersDo) {
+  const auto border = [this](double x) {
+    const VEXMathPoint poles[] = {{x, 0, 0}, {x, 0, 0}, {x, 20, 0}, {x, 40, 0}};
+    VEXCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr);
+    return Run(VEXCreateTopWire(&factory, &data, 1, &curve, nullptr, nullptr));
+  };
+  const VEXSurface* surface = Between(border(0), border(30), nullptr, nullptr, 0);
+  const auto foot = VEXSearch(surface).Find({15, 0, 0});
+  VEXMathVector u, v;
+  surface->EvalFirstDeriv(surface->CreateParam(foot.u, foot.v), u, v);
+  EXPECT_GE((u ^ v).Norm(), 0.1);
+}
+
 TEST_F(Blend, TubesAreJoinedRoundABend) {
   struct End { // of a tube that comes from there
     VEXMathPoint middle;
