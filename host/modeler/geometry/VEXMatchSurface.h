@@ -21,13 +21,13 @@ public:
   static void RunTogether(const std::vector<VEXMatchSurface*>&);
   void AcceptResult(); // further runs start from the surface as it is now
 
-  void SetContinuity(int order) { _order = order; } // 0 position, 1 tangency, 2 curvature, 3 one more
+  void SetSenseOfTarget(int sense) { _sense = sense; } // 1 along the border, -1 against; 0: as it lies nearer
+  void SetContinuity(int order) { _order = order; }    // 0 position, 1 tangency, 2 curvature, 3 one more
   /// What the border across keeps of its own.
   void SetOppositeConstraint(int on, int order) { _opposite = on ? order : 0; }
   void SetDiffusion(int on, unsigned char) { _diffusion = on; } // the rows between give way too
   void SetTransversalDegree(int degree) { _degree = degree; }   // across the border; 0: its own
   void SetAutoHomogenization(int on) { _arcs = on ? 0 : _arcs; }
-  void SetSenseOfTarget(int sense) { _sense = sense; } // 1 along the border, -1 against; 0: as it lies nearer
   void SetHomogenization(int arcs) { _arcs = arcs; } // along the border, at least; without, as many as the target needs
 
   // How the surface leaves the border. The laws run from 0 at its low end to 1 at its high end.
