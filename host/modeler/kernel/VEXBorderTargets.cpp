@@ -241,10 +241,9 @@ public:
     if (order == 1)
       return across;
     const FrameChange carry(own.across[1], own.along, cross, along);
-    const double part = GetPartOfBends(ratio);
-    // So smoothly that a border which follows it exactly needs few control points.
-    const gp_Vec normal = around.GetNormal(),
-                 counting = normal * std::pow(part, 3) * (10 - 15 * part + 6 * part * part);
+    // Bends fade out so smoothly that a border which follows them exactly needs few control points.
+    const double way = GetWayFromTip(ratio), part = std::pow(way, 3) * (10 - 15 * way + 6 * way * way);
+    const gp_Vec normal = around.GetNormal(), counting = normal * part;
     const auto bend = [&](const gp_Vec& carried, const gp_Vec& its) {
       return carried + counting * ((its - carried) * normal);
     };
@@ -274,8 +273,8 @@ public:
     constexpr double little = 0.07; // counts its length: the surface rather bends than slides along the target
     const gp_Vec ahead = Unit(own.across[1] - normal * (own.across[1] * normal)) * little;
     demands.push_back({1, ahead, own.across[1].Magnitude() * little});
-    // It fades out so gradually that no drag makes a surface jump.
-    const gp_Vec counting = normal * std::pow(GetPartOfBends(_stretch.GetRatio(at)), 8);
+    // Here they fade out so gradually that no drag makes a surface jump.
+    const gp_Vec counting = normal * std::pow(GetWayFromTip(_stretch.GetRatio(at)), 8);
     if (counting.SquareMagnitude() == 0)
       return demands;
     const gp_XY first = around.Solve(own.across[1]);
@@ -412,9 +411,9 @@ private:
   /// In parts of the border. A tip that is cut off is no other case.
   double GetDistanceFromTip(double ratio) const { return std::min(ratio + _tips[0], 1 - ratio + _tips[1]); }
 
-  /// Whether the target's bends count: from 0 at its tip to 1. The slightest cone bends endlessly towards that, and
-  /// beside it nobody sees more than position and tangency.
-  double GetPartOfBends(double ratio) const {
+  /// From 0 at a tip to 1 where the target's bends count as elsewhere. The slightest cone bends endlessly towards its
+  /// tip, and beside that nobody sees more than position and tangency.
+  double GetWayFromTip(double ratio) const {
     return std::min(GetDistanceFromTip(ratio) / VEXBorderLine::yielding, 1.0);
   }
 
