@@ -14,6 +14,7 @@ class Pull {
 public:
   Pull(const VEXNurbsSurface& from, const VEXNurbsSurface& to, const std::vector<VEXKyMatchedBorder>& borders)
       : _surface(from), _borders(borders), _from(ReadNet(from)), _to(ReadNet(to)) {}
+  bool IsOfTheWhole() const;
   VEXVar<VEXNurbsSurface> Stop(); // null: it has taken none that is held, or the whole surface
 
 private:
@@ -26,7 +27,6 @@ private:
     bool isFirm = false; // it lies on one itself
   };
   static VEXMathGridOfPoints ReadNet(const VEXNurbsSurface&);
-  bool IsOfTheWhole() const;
   Hold FindHold(const Place&) const;
   double GetKnot(const Place&, bool isAlongU) const;
   bool LeadsOff(const Place&) const;
@@ -150,6 +150,10 @@ VEXVar<VEXNurbsSurface> Pull::Stop() {
 }
 
 } // namespace
+
+bool VEXKyCstMatchPull::IsOfTheWhole(const VEXNurbsSurface& before, const VEXNurbsSurface& pulled) {
+  return VEXKyHaveSameFrame(before, pulled) && Pull(before, pulled, {}).IsOfTheWhole();
+}
 
 void VEXKyCstMatchPull::Stop(const VEXVar<VEXNurbsSurface>& left, const FindBorders& findBorders,
                              VEXNurbsSurface& pulled) {

@@ -17,6 +17,8 @@ class VEXKyCstMatchPull {
 public:
   using FindBorders = std::function<std::vector<VEXKyMatchedBorder>()>;
 
+  /// A surface was moved, turned, mirrored, stretched or sheared.
+  static bool IsOfTheWhole(const VEXNurbsSurface& before, const VEXNurbsSurface& pulled);
   /// All go the same share of their way from what matches have left, so far that none that they hold comes too near to
   /// another. Where none is held, or the whole surface has moved, it goes where the matches let it.
   void Stop(const VEXVar<VEXNurbsSurface>& left, const FindBorders&, VEXNurbsSurface& pulled);

@@ -75,10 +75,17 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
   return undone;
 }
 
+/// Where a skin is moved sheet by sheet, neighbours that went first have warped this one: that it moves as a whole
+/// shows only beside what it was before the step.
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::StopPull(const FindBorders& findBorders, Nurbs& source) {
-  if constexpr (IsSurface)
-    if (_latest && _seen != source.GetChangeCount() && !FindFormer(source))
+  if constexpr (IsSurface) {
+    if (!_latest || _seen == source.GetChangeCount() || FindFormer(source))
+      return;
+    const auto step = _steps.find(VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number);
+    const SharedOrigin before = step != _steps.end() ? step->second.before.origin : nullptr;
+    if (!before || !VEXKyCstMatchPull::IsOfTheWhole(*before->made, source))
       _pull.Stop(_latest->made, findBorders, source);
+  }
 }
 
 /// A step that began with somebody else's work doesn't know what was before.

@@ -627,6 +627,32 @@ TEST_F(SheetInAVault, KeepsItsShapeWhereTheWholeSkinIsTurnedOrStretched) {
   }
 }
 
+TEST_F(MatchConstraint, ASkinThatIsMirroredSheetBySheetStaysWhole) {
+  const VEXISpecObject_var skin[] = {Sheet({0, 0, 0}), Sheet({30, 0, 0})};
+  InAStep([&] {
+    Match(skin[1], 30, 0, skin[0], 30, 3);
+    Update();
+  });
+  std::vector<Net> mirrored;
+  for (const VEXISpecObject_var& sheet : skin) {
+    Net& net = mirrored.emplace_back(SurfaceOf(sheet));
+    for (int i = 0; i < net.poles.GetNbRows(); ++i)
+      for (int j = 0; j < net.poles.GetNbColumns(); ++j)
+        net.poles(i, j).x = -net.poles(i, j).x;
+  }
+  InAStep([&] {
+    for (const int k : {0, 1}) {
+      SurfaceOf(skin[k])->Set(mirrored[k].u, mirrored[k].v, 0, mirrored[k].poles, nullptr);
+      VEXIGeometricalElement_var(skin[k])->GeometryChanged();
+    }
+  });
+  Poles expected;
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      expected.push_back(mirrored[1].poles(i, j));
+  ExpectSame(skin[1], expected);
+}
+
 TEST_F(SheetInAVault, DoesNotFoldWhereItIsNarrowed) {
   MatchSides(flat, {0}, 3);
   Reshape({flat}, [](const VEXMathPoint& at) { return VEXMathPoint(0.05 * at.x, at.y, at.z); });
