@@ -43,9 +43,9 @@ VEXBody* MakePiece(VEXGeoFactory* factory, VEXSurface* vault, int side) {
   return skin->GetResult();
 }
 
-VEXFace* FaceAt(const VEXEdge* border, const VEXBody* body) {
+VEXFace* FaceOf(const VEXBody* body) {
   VEXListPtrVEXCell faces;
-  border->GetUsers(body, faces);
+  body->GetAllCells(faces, 2);
   return static_cast<VEXFace*>(faces[1]);
 }
 
@@ -65,8 +65,8 @@ VEXEdge* FindBorder(const VEXBody* body, const VEXMathPoint& point) {
 }
 
 std::string MeasureBorder(VEXBody* filled, VEXBody* piece, const VEXMathPoint& middle) {
-  VEXEdge *own = FindBorder(filled, middle), *other = FindBorder(piece, middle);
-  const auto pair = VEXKyCreatePairOfBorders(own, FaceAt(own, filled), other, FaceAt(other, piece), 0.3);
+  const auto pair = VEXKyCreatePairOfBorders(FindBorder(filled, middle), FaceOf(filled), FindBorder(piece, middle),
+                                             FaceOf(piece), 0.3);
   VEXKyBorderOper border(pair.get());
   double gap = 0, angle = 0;
   if (!border.Run())
