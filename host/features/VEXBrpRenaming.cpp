@@ -131,8 +131,8 @@ bool VEXBrpRenaming::AreExchanged() const {
   return exchanged > 0;
 }
 
-/// What a feature builds by itself has the same cells in the same order, wherever they lie. So has a body that was only
-/// moved. Where a hand has changed a shape the nearest cells tell enough.
+/// What a feature builds by itself has the same cells in the same order, wherever they lie, unless its faces have
+/// changed places. So has a body that was only moved. Where a hand has changed a shape the nearest cells tell enough.
 bool VEXBrpRenaming::KeepOrder(const VEXBrpScope& scope) {
   if (!HangsTogether())
     return false;
@@ -158,7 +158,7 @@ void VEXBrpRenaming::KeepPlaces(int dimension) {
     for (const auto& [made, after] : now)
       if (!made->name && !_taken.contains(name) && before.IsSame(after))
         Take(name, *made);
-  constexpr double aLittle = 0.03; // of its size: what follows others has moved meanwhile
+  constexpr double aLittle = 0.03; // of the smaller one's size: what follows others has moved meanwhile
   TakeCommon(former, now, 0);
   TakeCommon(former, now, aLittle);
   FindPieces(former, now);

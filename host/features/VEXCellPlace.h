@@ -13,8 +13,8 @@ public:
   bool IsSame(const VEXCellPlace&) const; // all marks coincide
   /// Whether one may lie on the other, up to a reach.
   bool IsNear(const VEXCellPlace&, double reach = 0) const;
-  /// How much of one lies on the other, whichever is more: from 0 to 1, which is all. What is off by more than the
-  /// resolution counts the less the farther it is, and nothing beyond the reach.
+  /// How much of one lies on the other, whichever is more, or for faces within a reach, less: from 0 to 1, which is
+  /// all. What is off by more than the resolution counts the less the farther it is, and nothing beyond the reach.
   double GetCommonPart(const VEXCellPlace&, double reach = 0) const;
   double GetPartOn(const VEXCellPlace&, double reach = 0) const;
 
