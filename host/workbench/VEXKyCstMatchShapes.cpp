@@ -296,7 +296,7 @@ VEXKyCstMatch::Stretch VEXKyCstMatch::FindTarget(const std::optional<Part>& part
 /// Several sheets may lie side by side along one line, drawn roughly. None: both ends of the border don't lie on it, or
 /// on its own, or it is as long as the line.
 std::optional<VEXKyCstMatch::Part> VEXKyCstMatch::FindPartBeside(const Border& source) const {
-  constexpr double near = 0.1, little = 0.05; // of the border's length; where less is left out, corners are to meet
+  constexpr double near = 0.1, exact = 0.01; // of the border's length
   const Stretch all = FindTarget(Part());
   const double span = source.GetSpan(), resolution = Factory().GetResolution();
   if (!all.curve || span <= resolution)
@@ -314,6 +314,7 @@ std::optional<VEXKyCstMatch::Part> VEXKyCstMatch::FindPartBeside(const Border& s
   const auto [from, to] = std::minmax({first, last});
   if (farthest > near * span)
     return std::nullopt;
+  const double little = farthest > exact * span ? 0.25 : 0.05; // where less is left out, corners are to meet
   const double left = little * (to - from);
   Part part{from < left ? 0 : from, 1 - to < left ? 1 : to, (last < first) != source.side.isReversed};
   if (all.GetSpan() <= resolution) { // round a ring there are two ways from one end to the other

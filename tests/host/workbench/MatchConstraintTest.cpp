@@ -178,17 +178,28 @@ protected:
     VEXDiaNoEngine::NewTransaction();
     act();
   }
+  /// The step at work brings the sheet back to this.
+  static void Record(const VEXISpecObject_var& sheet, const Net& before) {
+    VEXSpecTransaction::GetCurrent(VEXFeatureOf(sheet)->GetPartContainer())
+        ->Record(*VEXFeatureOf(sheet), [surface = SurfaceOf(sheet), former = before]() mutable {
+          const Net now(surface);
+          surface->Set(former.u, former.v, 0, former.poles, nullptr);
+          former = now;
+        });
+  }
+  /// As a command does that brings back what it found.
+  static void Write(const VEXISpecObject_var& sheet, const Net& net) {
+    VEXNurbsSurface* surface = SurfaceOf(sheet);
+    Record(sheet, Net(surface));
+    surface->Set(net.u, net.v, 0, net.poles, nullptr);
+    VEXIGeometricalElement_var(sheet)->GeometryChanged();
+  }
   /// One step: a control point moves, and who is matched follows.
   static void Drag(const VEXISpecObject_var& sheet, int i, int j, const VEXMathVector& way) {
     const VEXEventScope event;
     VEXDiaNoEngine::NewTransaction();
     VEXNurbsSurface* surface = SurfaceOf(sheet);
-    VEXSpecTransaction::GetCurrent(VEXFeatureOf(sheet)->GetPartContainer())
-        ->Record(*VEXFeatureOf(sheet), [surface, former = Net(surface)]() mutable {
-          const Net now(surface);
-          surface->Set(former.u, former.v, 0, former.poles, nullptr);
-          former = now;
-        });
+    Record(sheet, Net(surface));
     VEXMathPoint pole;
     surface->GetOneControlPoint(i, j, pole);
     surface->SetOneControlPoint(i, j, pole + way);
@@ -210,24 +221,22 @@ protected:
       surface->Set(net.u, net.v, 0, net.poles, nullptr);
       VEXIGeometricalElement_var(sheet)->GeometryChanged();
     }
-    InAStep([&] {
-      VEXSpecTransaction::GetCurrent(VEXFeatureOf(sheet)->GetPartContainer())
-          ->Record(*VEXFeatureOf(sheet), [surface, former = before]() mutable {
-            const Net now(surface);
-            surface->Set(former.u, former.v, 0, former.poles, nullptr);
-            former = now;
-          });
-    });
+    InAStep([&] { Record(sheet, before); });
+  }
+  /// Its control points, where this puts them.
+  static Net Changed(const VEXISpecObject_var& sheet, const std::function<VEXMathPoint(const VEXMathPoint&)>& to) {
+    Net net(SurfaceOf(sheet));
+    for (int i = 0; i < net.poles.GetNbRows(); ++i)
+      for (int j = 0; j < net.poles.GetNbColumns(); ++j)
+        net.poles(i, j) = to(net.poles(i, j));
+    return net;
   }
   /// In one step all their control points go where this tells.
   static void Reshape(const std::vector<VEXISpecObject_var>& sheets,
                       const std::function<VEXMathPoint(const VEXMathPoint&)>& to) {
     InAStep([&] {
       for (const VEXISpecObject_var& sheet : sheets) {
-        Net net(SurfaceOf(sheet));
-        for (int i = 0; i < net.poles.GetNbRows(); ++i)
-          for (int j = 0; j < net.poles.GetNbColumns(); ++j)
-            net.poles(i, j) = to(net.poles(i, j));
+        const Net net = Changed(sheet, to);
         SurfaceOf(sheet)->Set(net.u, net.v, 0, net.poles, nullptr);
       }
       for (const VEXISpecObject_var& sheet : sheets)
@@ -2117,6 +2126,37 @@ TEST_F(MatchConstraint, CornersMeetThoughASheetIsDrawnALittleAsideOfItsNeighbour
     const VEXISpecObject_var target = Sheet({0, 0, 0}), source = Sheet({30.5, aside, 0});
     constraints->CreateMatch(Element(source, 1, {30.5, 15 + aside, 0}), Element(target, 1, {30, 15, 0}), 3)->Update();
     ExpectJoined(target, source, true, 0.1);
+  }
+}
+
+/// 3 × 3 sheets of 100 × 100, whose corners are up to 5 off.
+TEST_F(MatchConstraint, ASkinOfSheetsThatAreDrawnRoughlyCloses) {
+  std::minstd_rand random(1);
+  const auto off = [&random] { return 10.0 * random() / std::minstd_rand::max() - 5; };
+  for (int skin = 0; skin < 5; ++skin) {
+    VEXISpecObject_var sheets[3][3];
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 3; ++j) {
+        const VEXMathPoint corner(100 * i + off(), 100 * j + off(), off());
+        const VEXMathVector along(100 + off(), off(), off()), across(off(), 100 + off(), off());
+        VEXMathGridOfPoints poles(4, 4);
+        for (int k = 0; k < 4; ++k)
+          for (int l = 0; l < 4; ++l)
+            poles(k, l) = corner + along * (k / 3.0) + across * (l / 3.0);
+        sheets[i][j] = Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
+        const auto match = [&](const VEXISpecObject_var& target, const VEXMathPoint& at) {
+          constraints->CreateMatch(Element(sheets[i][j], 1, at), Element(target, 1, at), 1)->Update();
+        };
+        if (i > 0)
+          match(sheets[i - 1][j], {100.0 * i, 100.0 * j + 50, 0});
+        if (j > 0)
+          match(sheets[i][j - 1], {100.0 * i + 50, 100.0 * j, 0});
+      }
+    for (int i = 0; i < 3; ++i)
+      for (int j = 1; j < 3; ++j) {
+        ExpectJoined(sheets[i][j - 1], sheets[i][j], false, 90);
+        ExpectJoined(sheets[j - 1][i], sheets[j][i], true, 90);
+      }
   }
 }
 
