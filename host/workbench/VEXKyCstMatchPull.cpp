@@ -117,7 +117,8 @@ double Pull::GetShare(const Place& at, int di, int dj) const {
   const VEXMathVector width = _from(next.i, next.j) - _from(across.i, across.j);
   const auto room = [&](const VEXMathGridOfPoints& net) { return (net(next.i, next.j) - net(at.i, at.j)) * width; };
   const double before = room(_from), after = room(_to), least = std::min(before, part * width.SquareNorm());
-  return after >= least ? 1 : (before - least) / (before - after);
+  const bool goAlike = before - after <= hair * width.SquareNorm();
+  return goAlike || after >= least ? 1 : (before - least) / (before - after);
 }
 
 /// All go the same share: if some stayed behind, what is one point would be torn open.

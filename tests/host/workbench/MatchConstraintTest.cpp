@@ -565,6 +565,28 @@ TEST_F(SheetInAVault, StopsAPullPastTheLimitThereHoweverOftenTheMouseTellsItsPla
   }
 }
 
+/// Two columns of control points lie so close together that they come no nearer, and go along with all others.
+TEST_F(MatchConstraint, ASheetGoesAllTheWayWithAHandThatMovesAllButItsMatchedBorder) {
+  const double columns[] = {0, 2, 21, 40, 59};
+  const auto sheetAt = [&](double x) {
+    VEXMathGridOfPoints poles(4, 5);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 5; ++j)
+        poles(i, j) = {x + 10 * i, columns[j], 0};
+    return Sheet(VEXKnotVector(3), VEXKnotVector(3, 0, 2), poles);
+  };
+  const VEXISpecObject_var target = sheetAt(-30), sheet = sheetAt(0);
+  const VEXMathPoint joint(0, 30, 0);
+  constraints->CreateMatch(Element(sheet, 1, joint), Element(target, 1, joint), 3)->Update();
+  const VEXMathPoint corner = PolesOf(sheet).back();
+  for (int move = 1; move <= 20; ++move) {
+    const VEXMathVector way = VEXMathVector(4, 3, 10) * move / 20;
+    DragByMouse(sheet, {2, 4, 1, 5}, way, 1);
+    EXPECT_LE(PolesOf(sheet).back().DistanceTo(corner + way), 1e-3) << move;
+    Undo();
+  }
+}
+
 TEST_F(SheetInAVault, DoesNotFoldWhereAHandPullsAtANetThatIsAskew) {
   VEXMathGridOfPoints poles(6, 6);
   for (int i = 0; i < 6; ++i)
