@@ -102,6 +102,7 @@ private:
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
   void SeeWhatIsMeant();
+  void SeeSenseOfPart() const;
   std::function<void()> KeepShape() const;
   void RecordShape();
   VEXKyCstMatchSeen See() const;
@@ -136,7 +137,7 @@ private:
   static inline int _made = 0;
   const int _number = ++_made;
   bool _meansPieceOfSource = false, _meansPieceOfTarget = false; // not the side that it belongs to
-  std::optional<Part> _part;                                     // of the target, beside which the source lies
+  mutable std::optional<Part> _part;                             // of the target, beside which the source lies
   bool _hasSource = false;                                       // when it was last looked for
   bool _isAtWork = false;                                        // since its first update that found one
 };

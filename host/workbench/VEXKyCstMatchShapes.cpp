@@ -340,6 +340,14 @@ void VEXKyCstMatch::SeeWhatIsMeant() {
     _meansPieceOfSource = IsPieceMeant(First, target.GetSpan());
 }
 
+/// The target may have been drawn anew the other way round. Else the part stays.
+void VEXKyCstMatch::SeeSenseOfPart() const {
+  const std::optional<Border> source = _part ? FindBorder(First) : std::nullopt;
+  const std::optional<Part> now = source ? FindPartBeside(*source) : std::nullopt;
+  if (now && now->isReversed != _part->isReversed)
+    _part = now;
+}
+
 void VEXKyCstMatch::GetPartly(int& isPartly) {
   if (_part)
     isPartly = 1;

@@ -65,6 +65,8 @@ void VEXKyCstMatch::MatchSource(const Matches& all) {
 template <class Nurbs> void VEXKyCstMatch::MatchUntilItRests(Nurbs& source, const Matches& all) {
   constexpr int mostTurns = 20;
   const Matches holders = GetHolders(all, &source);
+  for (const VEXKyCstMatch* match : holders)
+    match->SeeSenseOfPart();
   const bool followsItself = std::any_of(holders.begin(), holders.end(), [](const VEXKyCstMatch* match) {
     return match->GetOwner(First) == match->GetOwner(Second);
   });

@@ -31,6 +31,7 @@
 #include "VEXISpecAttrAccess.h"
 #include "VEXIUpdateError.h"
 #include "VEXKernelBridge.h"
+#include "VEXMMUpdateSettings.h"
 #include "VEXSpecTransaction.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
@@ -2212,6 +2213,27 @@ TEST_F(MatchConstraint, ASkinOfSheetsThatAreDrawnRoughlyCloses) {
         ExpectJoined(sheets[j - 1][i], sheets[j][i], true, 90);
       }
   }
+}
+
+TEST_F(MatchConstraint, ASheetKeepsToItsPartOfALineThatIsDrawnAnewTheOtherWayRound) {
+  const auto draw = [this](double x, bool isReversed) {
+    Poles poles{{x, 0, 0}, {x, 20, 0}, {x, 40, 0}, {x, 60, 0}};
+    if (isReversed)
+      std::reverse(poles.begin(), poles.end());
+    return Curve(poles);
+  };
+  const VEXISpecObject_var lines[] = {draw(0, false), draw(30, false)}, sheet = Sheet({0, 0, 0});
+  for (const int i : {0, 1})
+    constraints->CreateMatch(Element(sheet, 1, {30.0 * i, 15, 0}), Element(lines[i], 1, {}), 1)->Update();
+  const Poles before = PolesOf(sheet);
+  InAStep([&] {
+    VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(0); // both are drawn before the sheet follows
+    for (const int i : {0, 1})
+      datums->UpdateDatum(lines[i], draw(30 * i, true));
+    VEXMMUpdateSettings::GetUpdateSettings()->SetAutomaticUpdate(1);
+    Update();
+  });
+  ExpectSame(sheet, before);
 }
 
 TEST_F(SheetInAVault, KeepsItsMatchesWhenTheSkinIsMirrored) {
