@@ -98,7 +98,9 @@ private:
   bool IsAcross(const VEXKyCstMatch&, const char* element) const;
   int GetLevelAcross(const Matches& all, const Matches& holders, int kept) const;
   bool IsOnBorderOf(const VEXKyCstMatch&) const;
+  bool IsShared(const VEXCell* border) const;
   bool HasNeighboursThere() const;
+  bool LeavesNeighbours(const VEXNurbsSurface& made) const;
   bool IsReplacedBy(const VEXKyCstMatch*) const;
 
   void SeeWhatIsMeant();

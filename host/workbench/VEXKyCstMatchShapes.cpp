@@ -103,28 +103,43 @@ bool VEXKyCstMatch::IsOnBorderOf(const VEXKyCstMatch& other) const {
   return own && its ? own->side.IsSameAs(its->side) : Find<VEXCell>(First) == other.Find<VEXCell>(First);
 }
 
-/// Whether the source would be torn off its neighbours in the same body. Those across from the border, or the end, that
-/// is matched still meet it, as nothing moves there.
-bool VEXKyCstMatch::HasNeighboursThere() const {
-  const VEXBody* body = GetOwner(First)->GetBody();
-  const auto isShared = [&, source = FindSource()](const VEXCell* border) {
-    VEXListPtrVEXCell users;
-    border->GetUsers(body, users);
-    return std::any_of(users.begin(), users.end(), [source](const VEXCell* user) {
-      auto* curve = dynamic_cast<VEXEdgeCurve*>(user->GetGeometry());
-      return (curve ? curve->GetReferenceCurve() : user->GetGeometry()) != source;
-    });
-  };
-  const VEXVar<VEXFace> face = FindCarried<VEXEdge, VEXFace>(First, SourceSupport).by;
-  if (!face)
-    return isShared(Find<VEXVertex>(First));
-  const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
-  return std::any_of(borders.begin(), borders.end(), [&](const VEXCellIterator::Entry& border) {
-    if (!isShared(border.cell)) // soon told, as there may be hundreds round openings
-      return false;
-    const std::optional<VEXSurfaceSide> side = FindSide(*static_cast<VEXEdge*>(border.cell), *face);
-    return !(side && side->IsOppositeTo(FindBorder(First)->side));
+/// Whether others in the same body meet the source at a border of it.
+bool VEXKyCstMatch::IsShared(const VEXCell* border) const {
+  VEXListPtrVEXCell users;
+  border->GetUsers(GetOwner(First)->GetBody(), users);
+  return std::any_of(users.begin(), users.end(), [source = FindSource()](const VEXCell* user) {
+    auto* curve = dynamic_cast<VEXEdgeCurve*>(user->GetGeometry());
+    return (curve ? curve->GetReferenceCurve() : user->GetGeometry()) != source;
   });
+}
+
+/// Whether a curve would be torn off its neighbours.
+bool VEXKyCstMatch::HasNeighboursThere() const {
+  const VEXVar<VEXVertex> end = Find<VEXVertex>(First);
+  return end && IsShared(end);
+}
+
+/// Whether a surface would be.
+bool VEXKyCstMatch::LeavesNeighbours(const VEXNurbsSurface& made) const {
+  constexpr int places = 9; // of each edge
+  const VEXVar<VEXFace> face = FindCarried<VEXEdge, VEXFace>(First, SourceSupport).by;
+  const VEXSurface* source = face->GetSurface();
+  const auto isLeft = [&](const VEXCellIterator::Entry& border) {
+    VEXCrvParam start, end, at;
+    const VEXPCurve* line = static_cast<VEXEdge*>(border.cell)->GetPCurve(face, 0, &start, &end);
+    for (int i = 0; line && i < places; ++i) {
+      VEXSurParam on;
+      at.SetParam(i / (places - 1.0), start, end);
+      line->EvalParam(at, on);
+      const VEXMathPoint now = made.EvalPoint(made.CreateParam(on.GetU(), on.GetV()));
+      if (now.DistanceTo(source->EvalPoint(on)) > Factory().GetResolution())
+        return true;
+    }
+    return false;
+  };
+  const std::vector<VEXCellIterator::Entry> borders = face->GetBorders();
+  return std::any_of(borders.begin(), borders.end(),
+                     [&](const VEXCellIterator::Entry& border) { return IsShared(border.cell) && isLeft(border); });
 }
 
 VEXGeoFactory& VEXKyCstMatch::Factory() const {

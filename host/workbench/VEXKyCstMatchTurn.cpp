@@ -49,9 +49,13 @@ private:
   const VEXKyCstMatch* _failed = nullptr;
 };
 
+namespace {
+constexpr const char* TornOff = "It would be torn off its neighbours in the same shape.";
+}
+
 void VEXKyCstMatch::MatchSource(const Matches& all) {
   if (FindSource() && HasNeighboursThere())
-    throw VEXError("It would be torn off its neighbours in the same shape.");
+    throw VEXError(TornOff);
   if (VEXNurbsSurface* surface = FindSurface(); surface)
     MatchUntilItRests(*surface, all);
   else if (VEXNurbsCurve* curve = FindCurve(); curve)
@@ -196,7 +200,15 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
       throw;
     match();
   };
-  return VEXXHContext::Run([&] { VEXXHContext::Run(match, matchWritten); }, refuse);
+  const auto matchBesideNeighbours = [&] {
+    VEXXHContext::Run(match, matchWritten);
+    if constexpr (std::is_same_v<Nurbs, VEXNurbsSurface>)
+      if (_own.LeavesNeighbours(made)) {
+        _failed = &_own;
+        throw VEXError(TornOff);
+      }
+  };
+  return VEXXHContext::Run(matchBesideNeighbours, refuse);
 }
 
 /// What sheets want of one another may go round a circle without an end and grow on its way, curvature most of all. So

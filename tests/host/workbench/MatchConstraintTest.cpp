@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <BRepAlgoAPI_Common.hxx>
 #include <BRepAlgoAPI_Cut.hxx>
 #include <BRepBuilderAPI_Copy.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
+#include <BRepPrimAPI_MakeCylinder.hxx>
 
 #include <functional>
 #include <numeric>
@@ -2271,6 +2273,20 @@ TEST_F(MatchConstraint, WhatHangsTogetherIsNotTornApart) {
   };
   const VEXISpecObject_var sheets = join(Sheet({0, 0, 0}), Sheet({30, 0, 0})),
                            wire = join(Curve({{0, 0, 0}, {10, 5, 0}, {30, 0, 0}}), Curve({{30, 0, 0}, {60, 0, 0}}));
+  const auto wide = [this](double x, double z) {
+    VEXMathGridOfPoints poles(12, 12);
+    for (int i = 0; i < 12; ++i)
+      for (int j = 0; j < 12; ++j)
+        poles.SetPoint(i, j, {x + 200 * i / 11.0, 200 * j / 11.0, z});
+    return Sheet(VEXKnotVector(3, 0, 9), VEXKnotVector(3, 0, 9), poles);
+  };
+  const auto withClosedOpening = [&](double x) {
+    const TopoDS_Shape round = BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(x, 100, -5), gp::DZ()), 8, 10).Shape();
+    const TopoDS_Shape whole = VEXShape(VEXFeatureOf(wide(0, 0))->GetBody());
+    const auto make = [&](const TopoDS_Shape& shape) { return datums->CreateDatum("Part", VEXBodyOf(factory, shape)); };
+    return join(make(BRepAlgoAPI_Cut(BRepBuilderAPI_Copy(whole).Shape(), round).Shape()),
+                make(BRepAlgoAPI_Common(BRepBuilderAPI_Copy(whole).Shape(), round).Shape()));
+  };
   const struct {
     const char* name;
     VEXISpecObject_var source;
@@ -2280,6 +2296,8 @@ TEST_F(MatchConstraint, WhatHangsTogetherIsNotTornApart) {
   } cases[] = {
       {"across from the joint", sheets, {0, 15, 0}, Sheet({-30, 0, 3}), true},
       {"beside the joint", sheets, {15, 30, 0}, Sheet({0, 30, 3}), false},
+      {"far from a closed opening", withClosedOpening(140), {0, 100, 0}, wide(-200, 3), true},
+      {"beside a closed opening", withClosedOpening(20), {0, 100, 0}, wide(-200, 3), false},
       {"end of a wire", wire, {60, 0, 0}, Curve({{60, 0, 3}, {90, 0, 3}}), true},
       {"inside a wire", wire, {30, 0, 0}, Curve({{30, 0, 3}, {30, 30, 3}}), false},
   };
