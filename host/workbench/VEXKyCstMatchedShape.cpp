@@ -212,10 +212,10 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddEdit(Nurbs& made) {
   return false;
 }
 
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::StartFromWritten(Nurbs& made) {
-  if (!_untried->edited)
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::StartFromWritten(const Nurbs* source, Nurbs& made) {
+  if (!_untried->edited && !(source && _untried->edit.Get()))
     return false;
-  Begin({.start = _untried->edited});
+  Begin({.start = _untried->edited ? _untried->edited : Copy(*source)});
   SetTo(made, *_origin->start);
   return true;
 }
