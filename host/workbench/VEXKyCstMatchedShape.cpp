@@ -108,13 +108,14 @@ template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::Follow(const Nurbs& sou
   Begin({.start = Copy(source)});
 }
 
+/// What the next step has found is certain, whatever somebody has written since.
 template <class Nurbs>
-const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::FindLast() const {
+const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::FindLast(bool isWritten) const {
   const int last = VEXDiaNoEngine::GetNoEngine()->GetOutcomeAtWork()->number;
   const auto next = _steps.upper_bound(last);
   if (next != _steps.end() && next->second.before.origin)
     return &next->second.before;
-  const bool isKnown = next != _steps.begin() && (std::prev(next)->first == last || next == _steps.end());
+  const bool isKnown = !isWritten && next != _steps.begin() && (std::prev(next)->first == last || next == _steps.end());
   return isKnown && std::prev(next)->second.after.origin ? &std::prev(next)->second.after : nullptr;
 }
 
@@ -132,9 +133,10 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   ForgetGone();
   const bool isWritten = _seen != source.GetChangeCount();
-  const State* state = isWritten ? FindFormer(source) : FindLast();
+  const State* state = FindLast(isWritten);
   if (isWritten) {
     _latest = nullptr; // no hand has pulled it from there
+    state = state ? state : FindFormer(source);
     state = state ? state : FindRedone();
   }
   if (!state)

@@ -94,7 +94,7 @@ private:
   void KeepState();                            // as what the step at work leads to
   void ForgetGone();                           // steps that nobody can undo or redo
   const State* FindFormer(const Nurbs&) const; // null possible
-  const State* FindLast() const;               // at the end of the step that is last now; null possible
+  const State* FindLast(bool isWritten) const; // at the end of the step that is last now; null possible
   const State* FindRedone() const;             // at the end of the step that is done again; null possible
   void Take(const State&, const Nurbs& source);
 

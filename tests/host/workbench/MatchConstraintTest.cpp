@@ -2433,3 +2433,24 @@ TEST_F(MatchConstraint, AnOpeningOverTheEndOfAJointLeavesItMatched) {
   for (const VEXIUpdateError_var& one : matches)
     EXPECT_EQ(one->GetError(), 0);
 }
+
+TEST_F(MatchConstraint, SheetsThatFollowEachOtherAndAreWrittenInOneStepGoBackTogether) {
+  const VEXISpecObject_var left = Sheet({-30, 0, 0}), right = Sheet({0, 0, 0});
+  InAStep([&] {
+    Match(left, 0, 0, right, 0, 1);
+    Match(right, 0, 0, left, 0, 1);
+    Update();
+  });
+  const Poles before[] = {PolesOf(left), PolesOf(right)};
+  const auto move = [](const VEXMathPoint& at) { return at + VEXMathVector(3, 2, 4); };
+  for (const bool areBothMoved : {true, false}) {
+    const Net toLeft = Changed(left, move), toRight = Changed(right, move);
+    InAStep([&] {
+      Write(left, toLeft);
+      Write(right, areBothMoved ? toRight : Net(SurfaceOf(right))); // which has followed already
+    });
+    Undo();
+    ExpectSame(left, before[0]);
+    ExpectSame(right, before[1]);
+  }
+}
