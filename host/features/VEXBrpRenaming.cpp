@@ -112,7 +112,8 @@ bool VEXBrpRenaming::HangsTogether() const {
   return true;
 }
 
-/// Whether most of the faces that lie exactly where there was one have another one's place.
+/// Whether most of the faces that lie exactly where there was one have another one's place. Those of one size may have
+/// moved on in their row.
 bool VEXBrpRenaming::AreExchanged() const {
   const auto isFace = [](const NewCell& made) { return made.cell->GetDimension() == 2; };
   if (std::count_if(_cells.begin(), _cells.end(), isFace) < 2)
@@ -121,11 +122,13 @@ bool VEXBrpRenaming::AreExchanged() const {
   for (std::size_t i = 0; i < _cells.size(); ++i)
     if (isFace(_cells[i]))
       faces.emplace_back(_names[i]->GetCell(), _cells[i].cell);
+  const double near = VEXToleranceOf(_cells.front().cell).GetResolution();
   int exchanged = 0;
   for (const auto& [former, now] : faces)
     if (former.IsSame(now))
       --exchanged;
-    else if (std::any_of(faces.begin(), faces.end(),
+    else if (std::abs(former.GetSize() - now.GetSize()) > near &&
+             std::any_of(faces.begin(), faces.end(),
                          [&now = now](const auto& other) { return other.first.IsSame(now); }))
       ++exchanged;
   return exchanged > 0;

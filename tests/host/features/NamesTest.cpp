@@ -67,6 +67,17 @@ void BuildRow(VEXSpecObject& feature) {
 }
 VEXStartUp& inARow = VEXStartUp::Declare("TestRow", "Test.feat").Build(BuildRow);
 
+/// A plate with ten equal holes in a row, which goes on by one hole each time.
+void BuildHoles(VEXSpecObject& feature) {
+  TopoDS_Shape plate = BRepPrimAPI_MakeBox(200, 20, 5).Shape();
+  for (int i = 1; i <= 10; ++i) {
+    const gp_Ax2 at(gp_Pnt(10 * (feature.GetUpdateStamp() + i), 10, -1), gp::DZ());
+    plate = BRepAlgoAPI_Cut(plate, BRepPrimAPI_MakeCylinder(at, 3, 7).Shape()).Shape();
+  }
+  feature.SetBody(VEXBodyOf(feature.GetPartContainer()->GetGeoFactory(), plate));
+}
+VEXStartUp& holes = VEXStartUp::Declare("TestHoles", "Test.feat").Build(BuildHoles);
+
 class NamesTest : public FeatureTest {
 protected:
   ~NamesTest() override {
@@ -265,15 +276,17 @@ TEST_F(NamesTest, SmallFacesKeepTheirNamesThoughTheirBodyMovesALittleAndIsBored)
 }
 
 TEST_F(NamesTest, FacesInARowKeepTheirNamesThoughEachComesWhereAnotherWas) {
-  const VEXSpecObject_var row = document->GetPartContainer()->Create(inARow, "Row");
-  row->Update();
-  for (int i = 0; i < 2; ++i) {
-    References references;
-    references.Add(row);
+  for (VEXStartUp* type : {&inARow, &holes}) {
+    const VEXSpecObject_var row = document->GetPartContainer()->Create(*type, "Row");
     row->Update();
-    auto reference = references.all.begin();
-    for (int dimension = 0; dimension <= 2; ++dimension)
-      for (VEXCell* cell : All(row, dimension))
-        EXPECT_EQ(CellsOf((reference++)->first)[1], cell) << i;
+    for (int i = 0; i < 2; ++i) {
+      References references;
+      references.Add(row);
+      row->Update();
+      auto reference = references.all.begin();
+      for (int dimension = 0; dimension <= 2; ++dimension)
+        for (VEXCell* cell : All(row, dimension))
+          EXPECT_EQ(CellsOf((reference++)->first)[1], cell) << type->GetMetaObject()->GetName() << i;
+    }
   }
 }
