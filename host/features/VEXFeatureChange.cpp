@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "VEXFeatureResult.h"
 #include "VEXMMUpdateSettings.h"
 #include "VEXScopeExit.h"
 #include "VEXXHContext.h"
@@ -11,6 +12,8 @@ namespace {
 VEXFeatureChange* theCurrent = nullptr;
 int theLast = 0;               // its number
 constexpr int mostTurns = 100; // what doesn't rest by then stays as it is
+// Likewise where a circle of builds closes between features that have read so many inputs by then.
+constexpr int mostInputs = 2000;
 
 /// Be it through others, but not through what somebody writes.
 bool IsBuiltOn(const VEXSpecObject& feature, const VEXSpecObject& other) {
@@ -209,21 +212,26 @@ void VEXFeatureChange::Run(const Features& ordered, const VEXFeatureUsers::Set& 
   }
 }
 
-/// Only those that write into others come to rest in a circle. One that is built there would move with each turn.
-bool VEXFeatureChange::IsBuiltRound(const VEXSpecObject& feature, const VEXSpecObject& user) const {
-  return _renewed.contains(&user) && IsBuiltOn(feature, user);
+/// Whether a circle in which features are built on each other ends here: it has come to rest, or takes too long.
+bool VEXFeatureChange::IsBuiltRound(const VEXSpecObject& feature, const VEXSpecObject& user,
+                                    const VEXBody* before) const {
+  if (!_renewed.contains(&user) || !IsBuiltOn(feature, user))
+    return false;
+  const auto inputs = static_cast<int>(feature.GetInputs().size() + user.GetInputs().size());
+  return inputs * _turns.at(&feature) > mostInputs || VEXFeatureResult::IsSame(before, feature.GetBody());
 }
 
 bool VEXFeatureChange::Renew(VEXSpecObject& feature) {
   ++_turns[&feature];
   _renewed.insert(&feature);
+  const VEXBody_var before = feature.GetBody();
   const bool isRight = !HasFailedInput(feature) && UpdateOne(feature);
   if (isRight)
     _failed.erase(&feature);
   else
     _failed.insert(&feature);
   for (VEXSpecObject* user : _users.Of(&feature))
-    if (!IsBuiltRound(feature, *user))
+    if (!IsBuiltRound(feature, *user, before))
       SetDue(*user, _isFollowing);
   return isRight;
 }

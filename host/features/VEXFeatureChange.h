@@ -50,7 +50,7 @@ private:
   void FollowUp(); // until nothing is left that stands on something newer
   void Run(const Features& ordered, const VEXFeatureUsers::Set& untold); // those that are due
   bool Renew(VEXSpecObject&);                                            // false: it is as it was
-  bool IsBuiltRound(const VEXSpecObject&, const VEXSpecObject& user) const;
+  bool IsBuiltRound(const VEXSpecObject&, const VEXSpecObject& user, const VEXBody* before) const;
   bool UpdateOne(VEXSpecObject&);
   bool HasFailedInput(const VEXSpecObject&) const;
 

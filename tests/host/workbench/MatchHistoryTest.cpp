@@ -628,7 +628,7 @@ TEST_F(MatchHistory, EvenInACircleACurveIsMatchedAfterItIsBuilt) {
   EXPECT_LE(shape->EvalPoint(shape->CreateParam(1)).DistanceTo({60, 0, 0}), 1e-3);
 }
 
-TEST_F(MatchHistory, ACurveThroughAPointOfItsOwnIsBuiltAndMatchedOnce) {
+TEST_F(MatchHistory, ACurveThroughAPointOfItsOwnComesToRestMatched) {
   const VEXISpecObject_var first = datums->CreatePoint({0, 0, 0}), below = Curve({{0, 0, 0}, {15, 5, 0}, {30, 0, 0}}),
                            own = shapes->CreatePointOnCurve(below, {}, features->CreateReal(0.5), 0, 0);
   VEXListValVEXISpecObject_var points;
@@ -637,10 +637,11 @@ TEST_F(MatchHistory, ACurveThroughAPointOfItsOwnIsBuiltAndMatchedOnce) {
   const VEXISpecObject_var curve = features->Create3DCurve(points);
   VEXIKyPoint_var(own)->SetSupport(curve);
   constraints->CreateMatch(Element(curve, 0, {40, 0, 0}), Element(Sheet({60, 0, 0}), 0, {60, 0, 0}), 1)->Update();
-  const int stamp = curve->GetUpdateStamp();
   VEXIKyPoint_var(first)->SetCoordinates({0, 1, 0});
   Update();
-  EXPECT_EQ(curve->GetUpdateStamp(), stamp + 2);
+  const VEXMathPoint place = CentreOf(own);
+  Update();
+  EXPECT_LE(CentreOf(own).DistanceTo(place), 1e-3);
   const VEXNurbsCurve_var shape(curve);
   EXPECT_LE(shape->EvalPoint(shape->CreateParam(1)).DistanceTo({60, 0, 0}), 1e-3);
 }

@@ -1,5 +1,6 @@
 #include "StepsTest.h"
 
+#include "VEXDistanceMin.h"
 #include "VEXIUpdateError.h"
 #include "VEXXHContext.h"
 
@@ -93,6 +94,41 @@ TEST_F(UndoneSteps, ACurveGoesOnFollowingASheetThroughADeletedPoint) {
       surface->SetOneControlPoint(i, j, VEXMathPoint(10.0 * (i - 1), 10.0 * (j - 1), 8));
   VEXIGeometricalElement_var(sheet)->GeometryChanged();
   EXPECT_LE(CentreOf(curve).DistanceTo({20, 30, 4}), 1e-3);
+}
+
+TEST_F(UndoneSteps, CurvesThroughPointsOnEachOtherMeetThemAndGoBack) {
+  const auto join = [&](std::initializer_list<VEXISpecObject_var> points) {
+    VEXListValVEXISpecObject_var all;
+    for (const VEXISpecObject_var& point : points)
+      all.Append(point);
+    return features->Create3DCurve(all);
+  };
+  const auto at = [&](double x, double y) { return datums->CreatePoint({x, y, 0}); };
+  const VEXISpecObject_var end = at(0, 0), below = join({at(0, 0), at(80, 0)});
+  VEXISpecObject_var points[2];
+  for (const int i : {0, 1})
+    points[i] = shapes->CreatePointOnCurve(below, {}, features->CreateReal(0.15 + 0.7 * i), 0, 0);
+  const VEXISpecObject_var curves[] = {join({end, points[0], at(40, -20), at(80, 0)}),
+                                       join({at(0, 30), at(30, 30), points[1], at(90, 0)})};
+  for (const int i : {0, 1})
+    VEXIKyPoint_var(points[i])->SetSupport(curves[1 - i]);
+  Update();
+  const auto expectMet = [&] {
+    for (const VEXISpecObject_var& point : points)
+      for (const VEXISpecObject_var& curve : curves)
+        EXPECT_LE(VEXDistanceMinPtCrv(nullptr, nullptr, At(point), VEXVar<VEXCurve>(curve)).GetDistance(), 1e-3);
+  };
+  expectMet();
+  const VEXMathPoint before[] = {At(points[0]), At(points[1])};
+  Step([&] {
+    VEXIKyPoint_var(end)->SetCoordinates({0, -40, 20});
+    Update();
+  });
+  expectMet();
+  engine->UserUndo();
+  expectMet();
+  for (const int i : {0, 1})
+    EXPECT_LE(At(points[i]).DistanceTo(before[i]), 1e-3) << i;
 }
 
 TEST_F(UndoneSteps, WhatIsBuiltAnewIsNoLongerMatched) {
