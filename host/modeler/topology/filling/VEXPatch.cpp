@@ -80,6 +80,7 @@ public:
     const int rims[] = {alongU ? 0 : 2, alongU ? 1 : 3};
     // A slope may be off by a little.
     const double size = std::max((_corners[1][1] - _corners[0][0]).Norm(), (_corners[0][1] - _corners[1][0]).Norm());
+    tolerance = std::min(tolerance, 1e-5 * std::max(size, _rims[0].length)); // its corners may lie on each other
     const double slopes = std::min(1.0, tolerance / (1e-5 * size));
     VEXFitSource source{12, {{0, 3}, {1, 3}}, [&](double at, int) {
                           std::vector<double> values;

@@ -15,11 +15,11 @@ namespace {
 class Fill : public TopOperators {
 protected:
   /// A wavy sheet, 100 by 100, with heights up to 10.
-  VEXNurbsSurface* Sheet(double wave = 10) {
+  VEXNurbsSurface* Sheet(double wave = 10, double size = 100) {
     VEXMathGridOfPoints poles(7, 7);
     for (int i = 0; i < 7; ++i)
       for (int j = 0; j < 7; ++j)
-        poles(i, j) = {100 * i / 6.0, 100 * j / 6.0, wave * std::sin(i * 0.9) * std::cos(j * 0.7)};
+        poles(i, j) = {size * i / 6, size * j / 6, wave * std::sin(i * 0.9) * std::cos(j * 0.7)};
     return factory.CreateNurbsSurface(VEXKnotVector(3, 0, 4), VEXKnotVector(3, 0, 4), 0, poles, nullptr);
   }
   VEXBody* Border(VEXSurface* surface, const VEXMathPoint2D& from, const VEXMathPoint2D& to) {
@@ -86,10 +86,10 @@ protected:
 };
 
 TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
-  VEXNurbsSurface* sheet = Sheet();
-  for (const int n : {3, 4, 5, 8}) {
+  for (const auto& [size, n] : {std::pair(100.0, 3), {100, 4}, {100, 5}, {100, 8}, {2, 4}}) {
+    VEXNurbsSurface* sheet = Sheet(size / 10, size);
     std::vector<VEXBody*> wires;
-    const auto corner = [n](int i) {
+    const auto corner = [n = n](int i) {
       return VEXMathPoint2D(0.5 + 0.3 * std::cos(2 * M_PI * i / n + 0.3), 0.5 + 0.3 * std::sin(2 * M_PI * i / n + 0.3));
     };
     for (int i = 0; i < n; ++i)
@@ -102,7 +102,7 @@ TEST_F(Fill, HolesInASmoothSheetGoOnFromIt) {
     for (const VEXBody* wire : wires) {
       const Joint joint = Measure(face, wire);
       EXPECT_LE(joint.gap, 0.001) << n;
-      EXPECT_LE(joint.angle, 0.1) << n;
+      EXPECT_LE(joint.angle, 0.1) << n << " " << size;
     }
   }
 }
