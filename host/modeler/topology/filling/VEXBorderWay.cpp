@@ -21,6 +21,7 @@ VEXBorderWay::VEXBorderWay(const VEXDomain* wire, bool byLength, bool isTurned) 
     _parts.push_back({edge, rises ? low : high, rises ? high : low, edge->GetLength()});
     _length += _parts.back().length;
   }
+  std::erase_if(_parts, [this](const Part& part) { return !(part.length > 1e-9 * _length); }); // tips are no way
   if (isTurned)
     std::reverse(_parts.begin(), _parts.end());
   if (!(_length > 0))

@@ -1,4 +1,10 @@
+#include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
+#include <BRep_Builder.hxx>
+#include <Geom2d_Line.hxx>
+#include <Geom_SphericalSurface.hxx>
+#include <TopoDS_Wire.hxx>
 #include <gp_Cylinder.hxx>
 
 #include "TopOperators.h"
@@ -32,9 +38,10 @@ protected:
     }
     return Run(VEXCreateTopWire(&factory, &data, static_cast<int>(lines.size()), lines.data(), limits.data(), nullptr));
   }
-  VEXSurface* Between(VEXBody* first, VEXBody* second, VEXBody* support1, VEXBody* support2, int level, int angle = 1) {
+  VEXSurface* Between(VEXBody* first, VEXBody* second, VEXBody* support1, VEXBody* support2, int level, int angle = 1,
+                      int type = 0) {
     const auto blend = Own(VEXCreateTopBlend(&factory, &data, first, second, support1, support2));
-    blend->SetType(0);
+    blend->SetType(type);
     for (const int i : {1, 2}) {
       blend->SetContinuity(i, level);
       for (const int end : {1, 2})
@@ -121,6 +128,42 @@ TEST_F(Blend, DoesNotRestWhereItsBordersDo) {
   VEXMathVector u, v;
   surface->EvalFirstDeriv(surface->CreateParam(foot.u, foot.v), u, v);
   EXPECT_GE((u ^ v).Norm(), 0.1);
+}
+
+/// Up a ball along one circle and down along another. The pole between them is an edge without a length, which may lack
+/// a curve.
+TEST_F(Blend, ABorderMayRunThroughATip) {
+  const BRep_Builder builder;
+  const auto border = [&](const gp_Sphere& ball, bool hasCurve) {
+    const auto vertex = [&](double x, double y, double z) {
+      return BRepBuilderAPI_MakeVertex(gp_Pnt(gp_XYZ(x, y, z) * ball.Radius())).Vertex();
+    };
+    const TopoDS_Vertex top = vertex(0, 0, 1);
+    TopoDS_Edge tip;
+    builder.MakeEdge(tip);
+    builder.Add(tip, top.Oriented(TopAbs_FORWARD));
+    builder.Add(tip, top.Oriented(TopAbs_REVERSED));
+    if (hasCurve)
+      builder.UpdateEdge(tip, new Geom2d_Line(gp_Pnt2d(0, M_PI / 2), gp::DX2d()), new Geom_SphericalSurface(ball), {},
+                         1e-7);
+    builder.Range(tip, 0, M_PI / 2);
+    TopoDS_Wire wire;
+    builder.MakeWire(wire);
+    const gp_Circ up(gp_Ax2(gp::Origin(), -gp::DY(), gp::DX()), ball.Radius()),
+        down(gp_Ax2(gp::Origin(), -gp::DX(), gp::DZ()), ball.Radius());
+    builder.Add(wire, BRepBuilderAPI_MakeEdge(up, vertex(1, 0, 0), top));
+    builder.Add(wire, tip);
+    builder.Add(wire, BRepBuilderAPI_MakeEdge(down, top, vertex(0, 1, 0)));
+    return VEXBodyOf(&factory, wire);
+  };
+  const gp_Sphere inner(gp_Ax3(), 10), outer(gp_Ax3(), 15);
+  for (const bool hasCurve : {true, false})
+    for (const int type : {0, 1}) {
+      const VEXSurface* surface =
+          Between(border(inner, hasCurve), border(outer, hasCurve), VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(inner)),
+                  VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(outer)), 1, 1, type);
+      EXPECT_LE(VEXSearch(surface).Find({0, 0, 10}).distance, 1e-3) << hasCurve << type;
+    }
 }
 
 TEST_F(Blend, TubesAreJoinedRoundABend) {
