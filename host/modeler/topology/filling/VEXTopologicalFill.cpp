@@ -172,8 +172,11 @@ public:
     ContourSkin lid = TakeFirst({&Contour::CoverPlane, &Contour::CoverBend, &Contour::CoverLoosely});
     if (lid && !lid.weight)
       return lid;
+    const double cost = lid ? *lid.weight * lid.GetArea() : 0;
+    if (lid && cost <= GetLeastArea())
+      return lid;
     ContourSkin patches = TakeFirst({&Contour::SpanRing, &Contour::SpanSmoothly, &Contour::SpanAnyhow});
-    const bool isLidBetter = lid && (!patches || *lid.weight * lid.GetArea() < patches.GetArea());
+    const bool isLidBetter = lid && (!patches || cost < patches.GetArea());
     return isLidBetter ? std::move(lid) : std::move(patches);
   }
 
@@ -251,6 +254,15 @@ private:
     if (lid.isBowl && VEXIsSeenFromMiddle(_joined))
       return 1 / 1.1;
     return {};
+  }
+  /// What the contour encloses, seen along the normal of its plane: no skin has less.
+  double GetLeastArea() const {
+    const VEXMathPoint middle = VEXFromKernel(_plane.Location());
+    VEXMathVector area(0, 0, 0);
+    for (const VEXFillSide& side : _sides)
+      for (int i = 0; i < 20; ++i)
+        area = area + ((side.GetPoint(i / 20.0) - middle) ^ (side.GetPoint((i + 1) / 20.0) - middle)) / 2;
+    return VEXToKernel(area) * _plane.Direction();
   }
   double GetTolerance() const { return _factory->GetResolution(); }
 
