@@ -67,6 +67,13 @@ RoughLengths MeasureRoughly(const VEXEdge* edge, double low, double high) {
   return lengths;
 }
 
+bool RunsByLength(const RoughLengths& lengths) {
+  for (std::size_t i = 0; i <= 100; ++i)
+    if (!(std::abs(lengths[i] - double(i) / 100) <= 1e-4))
+      return false;
+  return true;
+}
+
 /// For an edge that is passed together with a leader, which runs evenly in its parameter. None where it is too uneven
 /// for that.
 std::vector<double> FindPace(const RoughLengths& own, const RoughLengths& leader) {
@@ -102,6 +109,9 @@ void VEXBorderWay::RoundLengths() {
 }
 
 bool VEXBorderWay::FollowLengths(VEXBorderWay& leader) {
+  if (std::all_of(leader._parts.begin(), leader._parts.end(),
+                  [](const Part& part) { return RunsByLength(MeasureRoughly(part.edge, part.low, part.high)); }))
+    return false;
   VEXBorderWay follower = *this, even = leader;
   follower.CutAt(leader.GetJoints());
   even.CutAt(GetJoints());

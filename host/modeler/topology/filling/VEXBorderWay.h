@@ -14,7 +14,7 @@ public:
   void RoundLengths();
   /// From now on the leader runs evenly in the parameters of its edges, so that their arcs are kept. Where it has gone
   /// so far, this one has as well, roughly. False, and both as before, where one of them rests or is too uneven for
-  /// that.
+  /// that, or where the leader runs by length anyway.
   bool FollowLengths(VEXBorderWay& leader);
   void Append(const VEXBorderWay&); // which begins where this one ends
   bool IsClosed() const;
