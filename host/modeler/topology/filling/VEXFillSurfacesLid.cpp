@@ -167,20 +167,6 @@ Handle(Geom2d_BSplineCurve) Trace(const VEXFillSide& side, const gp_Ax2& plane, 
   return VEXMakeSpline2d(VEXFitWithin(source, VEXFitKnots(5, {{0, 3}, {1, 3}}), tolerance, 100));
 }
 
-/// Whether all sides bend towards the lid alone, as great circles of a ball do: that tells that it goes on so.
-bool IsToldBySides(const VEXLid& lid, const VEXFillSides& sides) {
-  for (std::size_t i = 0; i < sides.size(); ++i) {
-    VEXMathVector before = sides[i].way.GetDerivative(0.49), after = sides[i].way.GetDerivative(0.51);
-    before.Normalize(), after.Normalize();
-    const gp_Pnt2d at = lid.sides[i]->Value(0.5);
-    const gp_Vec normal = lid.surface->DN(at.X(), at.Y(), 1, 0) ^ lid.surface->DN(at.X(), at.Y(), 0, 1);
-    const gp_Vec bend = VEXToKernel(after - before);
-    if (bend.Magnitude() < 1e-9 || bend.CrossMagnitude(normal) > 0.2 * bend.Magnitude() * normal.Magnitude())
-      return false;
-  }
-  return true;
-}
-
 struct Arcs {
   int x, y;
 };
@@ -217,10 +203,9 @@ VEXLid Cover(const gp_Ax2& plane, const VEXFillSides& sides, const VEXMathPoint*
       return {};
     if (gap > tolerance || (lean > 5e-4 && &arcs != choice.end() - 1))
       continue;
-    VEXLid lid{heights.MakeSurface(plane), {}, lean};
+    VEXLid lid{heights.MakeSurface(plane), {}, lean, !touches && heights.IsBowl(samples, tolerance)};
     for (const VEXFillSide& side : sides)
       lid.sides.push_back(Trace(side, plane, tolerance / 10));
-    lid.isBowl = !touches && heights.IsBowl(samples, tolerance) && !IsToldBySides(lid, sides);
     return lid;
   }
   return {};

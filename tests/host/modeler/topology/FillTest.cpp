@@ -250,28 +250,6 @@ TEST_F(Fill, AMildVaultGoesOnThoughItIsOnlyMet) {
     EXPECT_LE(Measure(made, wire).angle, 5);
 }
 
-/// Between great circles, which bend as the dome does and nothing else.
-TEST_F(Fill, ASteepDomeGoesOnThoughItIsOnlyMet) {
-  constexpr double radius = 100, fromTop = 40 * M_PI / 180;
-  const auto corner = [](int i) {
-    return VEXMathVector(std::sin(fromTop) * std::cos(i * M_PI / 4), std::sin(fromTop) * std::sin(i * M_PI / 4),
-                         std::cos(fromTop));
-  };
-  std::vector<VEXBody*> wires;
-  for (int i = 0; i < 8; ++i) {
-    const VEXMathVector from = corner(i), to = corner(i + 1);
-    VEXMathVector along = to - from * (from * to);
-    along.Normalize();
-    VEXCurve* circle = factory.CreateCircle(VEXMathPlane(VEXMathO, from, along), radius);
-    VEXCrvLimits arc(circle->CreateParam(0), circle->CreateParam(std::acos(from * to)));
-    wires.push_back(Run(VEXCreateTopWire(&factory, &data, 1, &circle, &arc, nullptr)));
-  }
-  const VEXBody* made = Close(wires, 0);
-  ASSERT_EQ(All(made, 2).Size(), 1);
-  const VEXNearestOnSurface& face = VEXSearch(static_cast<VEXFace*>(All(made, 2)[1])->GetSurface());
-  EXPECT_LE(face.Find({0, 0, radius}).distance, 5);
-}
-
 /// Nothing tells how it goes on from sides that hang down by 5 between their corners.
 TEST_F(Fill, SidesThatSagMakeNoBowl) {
   for (const int n : {8, 12}) {
