@@ -174,7 +174,6 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::IsInCircle() const {
 /// False if one of the others cannot be kept.
 template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
   _failed = nullptr;
-  bool hasEdit = false;
   const auto match = [&] {
     if constexpr (std::is_same_v<Nurbs, VEXNurbsSurface>)
       if (_shape.IsHeldAsBefore(_seen) && IsInCircle())
@@ -183,8 +182,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
     if (const VEXVar<Nurbs> start = _shape.GetStartForEdit(made);
         start && VEXXHContext::Run([&] { Match(*start, highest); }))
       made.Set(start->GetKernel());
-    hasEdit = _shape.AddEdit(made);
-    if (hasEdit)
+    if (_shape.AddEdit(made))
       Match(made, highest);
   };
   const auto refuse = [this](const VEXError& error) {
@@ -198,7 +196,7 @@ template <class Nurbs> bool VEXKyCstMatch::Turn<Nurbs>::Make(Nurbs& made) {
     throw;
   };
   const auto matchWritten = [&](const VEXError&) { // which may lie far from the start
-    if (!_shape.StartFromWritten(hasEdit ? &_source : nullptr, made))
+    if (!_shape.StartFromWritten(made))
       throw;
     match();
   };

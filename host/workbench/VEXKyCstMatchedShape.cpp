@@ -214,10 +214,10 @@ template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::AddEdit(Nurbs& made) {
   return false;
 }
 
-template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::StartFromWritten(const Nurbs* source, Nurbs& made) {
-  if (!_untried->edited && !(source && _untried->edit.Get()))
+template <class Nurbs> bool VEXKyCstMatchedShape<Nurbs>::StartFromWritten(Nurbs& made) {
+  if (!_untried->edited)
     return false;
-  Begin({.start = _untried->edited ? _untried->edited : Copy(*source)});
+  Begin({.start = _untried->edited});
   SetTo(made, *_origin->start);
   return true;
 }

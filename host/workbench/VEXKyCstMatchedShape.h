@@ -42,9 +42,9 @@ public:
   VEXVar<Nurbs> GetStartForEdit(const Nurbs& made) const;
   /// Adds to what the constraints have made of the start what somebody has changed since. False if that is nothing.
   bool AddEdit(Nurbs& made);
-  /// Where the constraints can't hold the start, they may hold what somebody has written since; where they can't hold
-  /// an older edit on top of it, the source as it is now. False if that is nothing.
-  bool StartFromWritten(const Nurbs* source, Nurbs& made);
+  /// Where the constraints can't hold the start, they may hold what somebody has written since. False if that is
+  /// nothing.
+  bool StartFromWritten(Nurbs& made);
   /// In a circle it is made from the source as it is. What becomes of it counts as somebody else's edit: it stays
   /// when the circle is opened.
   void GoOn(const Nurbs& source, Nurbs& made);

@@ -1592,28 +1592,6 @@ TEST_F(MatchConstraint, WhatLiesBetweenTwoMatchedBordersGoesAlongWithBoth) {
   }
 }
 
-TEST_F(MatchConstraint, ASheetStaysEvenWhereItIsMadeNarrowerAndItsNeighboursAfterIt) {
-  VEXMathGridOfPoints poles(6, 6);
-  for (int i = 0; i < 6; ++i)
-    for (int j = 0; j < 6; ++j)
-      poles(i, j) = {20.0 * i, 6.0 * j, 0};
-  const VEXISpecObject_var sheet = Sheet(VEXKnotVector(3, 0, 3), VEXKnotVector(3, 0, 3), poles),
-                           left = Sheet({-30, 0, 0}), right = Sheet({100, 0, 0});
-  Match(sheet, 0, 0, left, 0, 1);
-  Match(sheet, 100, 0, right, 100, 1);
-  Update();
-  const auto narrow = [](const VEXMathPoint& at) { return VEXMathPoint(0.5 * at.x, 0.8 * at.y, at.z); };
-  Poles expected = PolesOf(sheet);
-  std::transform(expected.begin(), expected.end(), expected.begin(), narrow);
-  const Net nets[] = {Changed(sheet, narrow), Changed(left, narrow), Changed(right, narrow)};
-  InAStep([&] {
-    Write(sheet, nets[0]);
-    Write(left, nets[1]);
-    Write(right, nets[2]);
-  });
-  ExpectSame(sheet, expected);
-}
-
 TEST_F(MatchConstraint, BordersThatMeetInACornerAreBothHeld) {
   for (const int continuity : {3, 7}) {
     const VEXISpecObject_var source = Sheet({0, 0, 0}), rising = Sheet({-30, 0, -9}, {10, 0, 3}),
