@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 namespace {
 
@@ -168,8 +167,6 @@ void VEXBorderEquations::AddWishes(const VEXBorderLine& line, const Handle(Geom_
   }
 }
 
-/// Towards a tip a surface gets narrow, and its derivative across vanishes: to be as tangent there it counts the more,
-/// and the rows beside the border go with it the sooner.
 void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& turned) {
   const VEXBorderLine& line = _lines[number];
   const VEXSplineKnots along = VEXKnotsAlong(turned);
@@ -180,17 +177,6 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
     across.push_back(basisAcross.GetWeights(turned.UKnot(1), first, k));
   LetFollow(line, across);
   const VEXSideReader side(turned, {}, line.match.order);
-  const bool isPointed = line.match.order > 0 && (VEXIsPole(turned, 1) || VEXIsPole(turned, turned.NbVPoles()));
-  const auto read = [&](double at) { return VEXReadBorder(side, at, 1).across[1].Magnitude(); };
-  const double middle = isPointed ? std::max(read((low + high) / 2), gp::Resolution()) : 1;
-  const auto getWidth = [&](double at) { return isPointed ? std::clamp(read(at) / middle, 0.01, 1.0) : 1; };
-  const std::vector<double> flat = along.GetFlat();
-  for (int column = 0; isPointed && column < turned.NbVPoles(); ++column) {
-    const auto knot = flat.begin() + column + 1;
-    const double width = getWidth(std::accumulate(knot, knot + along.degree, 0.0) / along.degree);
-    for (int row = 1; row <= line.match.order; ++row)
-      _still[Entry(_numbers.Get(line.Find(*_net, row, column)))] *= width * width;
-  }
   VEXBorderReturn fromCorners(line, along.degree);
   for (std::size_t i = 0; i + 1 < along.at.size(); ++i) {
     Arc& arc = _arcs.emplace_back(Arc{number, across.size(), {}, {}});
@@ -213,7 +199,6 @@ void VEXBorderEquations::AddArcs(std::size_t number, const Geom_BSplineSurface& 
                                         GetWeights(line, ratio), GetShares(turned, across, factors, first)});
       for (std::size_t k = 0; k < across.size(); ++k) // a unit is a move of the row that the derivative sees first
         place.weights[k] /= across[k][k] * across[k][k];
-      place.weights[1] /= std::pow(getWidth(at), 2);
       if (line.match.order > 0 && !line.match.mayFold)
         place.side = line.target->GetSide(at);
       Ask(line, place);

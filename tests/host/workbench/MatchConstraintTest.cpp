@@ -1738,38 +1738,6 @@ TEST_F(MatchConstraint, APointedSheetBlowsNoOtherOneUp) {
   }
 }
 
-TEST_F(MatchConstraint, ADomeStaysWholeWithSmallNetsWhereItsPointedSheetsAreMovedOneAfterTheOther) {
-  constexpr int count = 4;
-  constexpr double arc[] = {100, 100, 55.23, 0};
-  VEXISpecObject_var sheets[count];
-  for (int k = 0; k < count; ++k) {
-    const double cosine = std::cos(k * VEXPI / 2), sine = std::sin(k * VEXPI / 2);
-    VEXMathGridOfPoints poles(4, 4);
-    for (int i = 0; i < 4; ++i)
-      for (int j = 0; j < 4; ++j) {
-        const double x = arc[i] * arc[j] / 100, y = arc[3 - i] * arc[j] / 100;
-        poles(i, j) = {x * cosine - y * sine, x * sine + y * cosine, arc[3 - j]};
-      }
-    sheets[k] = Sheet(VEXKnotVector(3), VEXKnotVector(3), poles);
-  }
-  for (int k = 0; k < count; ++k) {
-    const Poles poles = PolesOf(sheets[k]);
-    const VEXISpecObject_var before = sheets[(k + count - 1) % count],
-                             rim = Curve({poles[0], poles[4], poles[8], poles[12]});
-    const VEXNurbsSurface* surface = SurfaceOf(sheets[k]);
-    const VEXMathPoint side = surface->EvalPoint(surface->CreateParam(0, 0.5)),
-                       foot = surface->EvalPoint(surface->CreateParam(0.5, 0));
-    constraints->CreateMatch(Element(sheets[k], 1, foot), Element(rim, 1, foot), 1)->Update();
-    constraints->CreateMatch(Element(sheets[k], 1, side), Element(before, 1, side), 3)->Update();
-  }
-  for (int step = 0; step < 2 * count; ++step)
-    Reshape({sheets[step % count]}, [](const VEXMathPoint& at) { return at + VEXMathVector(3, 2, 4); });
-  for (int k = 0; k < count; ++k) {
-    EXPECT_LE(PolesOf(sheets[k]).size(), 8U * 16) << k;
-    ExpectJoined(sheets[k], sheets[(k + 1) % count], true, 0.1, 0.01);
-  }
-}
-
 /// This one bends to and fro along the joint, each time about a radius of 1.
 TEST_F(MatchConstraint, ItIsToldWhereTheCurvatureWouldTearASheetAway) {
   VEXMathGridOfPoints crumpled(4, 4), flat(4, 4);
