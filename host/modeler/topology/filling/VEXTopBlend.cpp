@@ -168,12 +168,10 @@ bool VEXTopBlend::IsIsoparametric() const {
   for (const Border& border : _borders) {
     VEXListPtrVEXCell edges;
     border.wire->GetAllCells(edges, 1);
-    for (VEXCell* edge : edges) {
-      VEXEdgeCurve* curve = static_cast<VEXEdge*>(edge)->GetCurve(); // a tip may have none
-      if (auto* on = curve ? dynamic_cast<VEXPCurve*>(curve->GetReferenceCurve()) : nullptr;
+    for (VEXCell* edge : edges)
+      if (auto* on = dynamic_cast<VEXPCurve*>(static_cast<VEXEdge*>(edge)->GetCurve()->GetReferenceCurve());
           on && on->GetIsoType() == 0)
         return false;
-    }
   }
   return true;
 }

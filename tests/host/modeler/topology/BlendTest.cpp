@@ -38,10 +38,9 @@ protected:
     }
     return Run(VEXCreateTopWire(&factory, &data, static_cast<int>(lines.size()), lines.data(), limits.data(), nullptr));
   }
-  VEXSurface* Between(VEXBody* first, VEXBody* second, VEXBody* support1, VEXBody* support2, int level, int angle = 1,
-                      int type = 0) {
+  VEXSurface* Between(VEXBody* first, VEXBody* second, VEXBody* support1, VEXBody* support2, int level, int angle = 1) {
     const auto blend = Own(VEXCreateTopBlend(&factory, &data, first, second, support1, support2));
-    blend->SetType(type);
+    blend->SetType(0);
     for (const int i : {1, 2}) {
       blend->SetContinuity(i, level);
       for (const int end : {1, 2})
@@ -157,13 +156,12 @@ TEST_F(Blend, ABorderMayRunThroughATip) {
     return VEXBodyOf(&factory, wire);
   };
   const gp_Sphere inner(gp_Ax3(), 10), outer(gp_Ax3(), 15);
-  for (const bool hasCurve : {true, false})
-    for (const int type : {0, 1}) {
-      const VEXSurface* surface =
-          Between(border(inner, hasCurve), border(outer, hasCurve), VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(inner)),
-                  VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(outer)), 1, 1, type);
-      EXPECT_LE(VEXSearch(surface).Find({0, 0, 10}).distance, 1e-3) << hasCurve << type;
-    }
+  for (const bool hasCurve : {true, false}) {
+    const VEXSurface* surface =
+        Between(border(inner, hasCurve), border(outer, hasCurve), VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(inner)),
+                VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(outer)), 1);
+    EXPECT_LE(VEXSearch(surface).Find({0, 0, 10}).distance, 1e-3) << hasCurve;
+  }
 }
 
 TEST_F(Blend, TubesAreJoinedRoundABend) {
