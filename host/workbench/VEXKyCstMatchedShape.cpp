@@ -133,11 +133,12 @@ const typename VEXKyCstMatchedShape<Nurbs>::State* VEXKyCstMatchedShape<Nurbs>::
 template <class Nurbs> void VEXKyCstMatchedShape<Nurbs>::GoBack(Nurbs& source) {
   ForgetGone();
   const bool isWritten = _seen != source.GetChangeCount();
-  const State* state = FindLast(isWritten);
+  const State* redone = isWritten ? FindRedone() : nullptr;
+  const State* state = redone ? nullptr : FindLast(isWritten);
   if (isWritten) {
     _latest = nullptr; // no hand has pulled it from there
     state = state ? state : FindFormer(source);
-    state = state ? state : FindRedone();
+    state = state ? state : redone;
   }
   if (!state)
     return;
