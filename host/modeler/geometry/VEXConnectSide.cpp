@@ -34,8 +34,8 @@ VEXSurParam VEXConnectSide::FindPlace(double own, std::optional<VEXMathVector2D>
   return _surface->CreateParam(foot.u, foot.v);
 }
 
-/// How clearly the surface has a tangent plane there: by the ratio of its derivatives; 0 where it has none. The surface
-/// is evaluated once: it is what takes the time.
+/// How clearly the surface has a tangent plane there: by the area that its derivatives span; 0 where it has none. The
+/// surface is evaluated once: it is what takes the time.
 double VEXConnectSide::Measure(double own, const VEXMathVector* given, Place& place) const {
   std::optional<VEXMathVector2D> step;
   const VEXSurParam at = FindPlace(own, step);
@@ -61,7 +61,7 @@ double VEXConnectSide::Measure(double own, const VEXMathVector* given, Place& pl
   const double stepV = ((place.into * dv) * e - (place.into * du) * f) / area;
   place.curvature =
       VEXFromKernel(uu * (stepU * stepU) + uv * (2 * stepU * stepV) + vv * (stepV * stepV)) * place.normal;
-  return less / more;
+  return across.Norm() / (more * more);
 }
 
 VEXConnectSide::Place VEXConnectSide::At(double own, const VEXMathVector* along) const {

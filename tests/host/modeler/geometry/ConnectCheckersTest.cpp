@@ -10,6 +10,7 @@
 #include "VEXEventScope.h"
 #include "VEXKernel.h"
 #include "VEXTryConfusionCrvCrv.h"
+#include "host/modeler/geometry/RoundLid.h"
 
 namespace {
 
@@ -174,6 +175,24 @@ TEST_F(ConnectCheckers, ABorderIsSmoothUpToAPole) {
     checker->GetMinMaxAngle(least, most, points, vectors);
     EXPECT_LT(most, 1e-3);
   }
+}
+
+TEST_F(ConnectCheckers, ARoundLidIsSmoothAtItsFlatCorners) {
+  const RoundLid round;
+  VEXSurface* lid = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(2), 0, round.lid, nullptr);
+  VEXSurface* next = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(2), 0, round.next, nullptr);
+  const Strip a{lid, factory.CreatePLine(lid, {0, 1, 0, 0}, {0, 1, 0, 1}), 0},
+      b{next, factory.CreatePLine(next, {0, 0, 0, 0}, {0, 0, 0, 1}), 0};
+  VEXPointOnEdgeCurve *start = nullptr, *end = nullptr;
+  VEXEdgeCurve* edge = Join(a.border, b.border, start, end);
+  const std::unique_ptr<VEXConnectCheckerInterfaceOfSurfaces> checker(
+      VEXCreateConnectChecker(&factory, nullptr, edge, a.surface, b.surface, start, end, a.border, b.border, 1, 1));
+  checker->Run();
+  double least = 9, most = 9;
+  VEXMathPoint points[2];
+  VEXMathVector vectors[2];
+  checker->GetMinMaxAngle(least, most, points, vectors);
+  EXPECT_LT(most, 1e-3);
 }
 
 TEST_F(ConnectCheckers, WithoutSensesASurfaceLeavesItsBorder) {
