@@ -15,6 +15,7 @@
 #include "VEXKyTopologyServices.h"
 #include "VEXMathGridOfPoints.h"
 #include "VEXTopCreation.h"
+#include "host/modeler/geometry/RoundLid.h"
 
 namespace {
 
@@ -400,6 +401,19 @@ TEST_F(Segmentation, AnOffsetIsAsFarAwayAsAsked) {
     const VEXMathPoint at = vertex->GetMathPoint();
     EXPECT_NEAR(at.z, 1 + at.x / 10 + 2 * at.y / 5, 1e-6);
   }
+}
+
+TEST_F(Segmentation, ALidHasAnOffsetAtItsFlatCorners) {
+  const VEXKnotVector knots(2);
+  VEXFace* face = nullptr;
+  VEXBody* lid =
+      CreateFaceFromSurface(&factory, factory.CreateNurbsSurface(knots, knots, 0, RoundLid().lid, nullptr), face);
+  double upwards[] = {2, 2, 2, 2};
+  VEXKyOffsetOper offset(&factory, lid, upwards, 0.05, 9, 9, 0, nullptr);
+  offset.Run();
+  const VEXBody* result = offset.GetResult(nullptr, nullptr, nullptr);
+  ASSERT_TRUE(result);
+  EXPECT_NEAR(SizeOf(result), SizeOf(lid), 1);
 }
 
 TEST_F(Segmentation, RationalTubesHaveOffsetsToo) {

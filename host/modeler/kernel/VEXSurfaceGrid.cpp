@@ -132,7 +132,8 @@ void EvalSpline(const Geom_BSplineSurface& spline, const std::vector<double>& u,
 VEXMathVector VEXUnitNormal(const VEXMathVector& du, const VEXMathVector& dv) {
   const VEXMathVector normal = du ^ dv;
   const double length = normal.Norm();
-  const bool exists = length > 1e-9 * std::max(du.SquareNorm(), dv.SquareNorm()) && length > 1e-200;
+  const bool exists = length > 1e-9 * std::max(du.SquareNorm(), dv.SquareNorm()) && length > 1e-200 &&
+                      length >= 1e-3 * du.Norm() * dv.Norm(); // where they are parallel, rounding alone tells it
   return exists ? normal / length : VEXMathVector();
 }
 
