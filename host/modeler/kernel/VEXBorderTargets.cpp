@@ -144,6 +144,11 @@ public:
     const gp_Vec &u = _d[1][0], &v = _d[0][1];
     return u.Crossed(v).Magnitude() <= 1e-6 * std::max(u.SquareMagnitude(), v.SquareMagnitude());
   }
+  /// Where two sides run on as one line. Rounding alone tells a plane there.
+  bool IsFlatCorner() const {
+    const double u = _d[1][0].Magnitude(), v = _d[0][1].Magnitude();
+    return std::min(u, v) > 1e-3 * std::max(u, v) && _d[1][0].Crossed(_d[0][1]).Magnitude() <= 1e-3 * u * v;
+  }
   void PutAt(const gp_Vec& point) { _d[0][0] = point; }
 
   gp_Vec Along(const gp_XY& a) const { return _d[1][0] * a.X() + _d[0][1] * a.Y(); }
@@ -340,7 +345,8 @@ private:
         3, normal, find(own[1]) - change * own[1] - changeWithSecond * own[2], {change * -1, changeWithSecond * -1}};
   }
 
-  /// A pole of the target has no tangent plane: that of a place very close by counts.
+  /// A pole of the target has no tangent plane: that of a place very close by counts. That of a flat corner is clear
+  /// only farther on.
   Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
     gp_Pnt2d uv;
     const auto look = [&](double place) {
@@ -348,11 +354,12 @@ private:
       return Read(uv, order);
     };
     Surroundings around = look(at);
-    if (order == 0 || !around.IsPole())
+    const bool isFlat = order > 0 && around.IsFlatCorner();
+    if (order == 0 || (!isFlat && !around.IsPole()))
       return around;
     const double inwards = (_stretch.GetRatio(at) > 0.5 ? -1 : 1) * (_stretch.high - _stretch.low);
     const gp_Vec pole = around.GetPoint();
-    around = look(at + 1e-5 * inwards);
+    around = look(at + (isFlat ? 1e-2 : 1e-5) * inwards);
     around.PutAt(pole);
     return around;
   }

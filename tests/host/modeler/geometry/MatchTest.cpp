@@ -15,6 +15,7 @@
 #include "VEXMatchCurve.h"
 #include "VEXSplineApproximation.h"
 #include "host/modeler/geometry/BorderGaps.h"
+#include "host/modeler/geometry/RoundLid.h"
 
 namespace {
 
@@ -564,6 +565,24 @@ TEST_F(Match, BesideATargetThatNearlyEndsInAPointASheetTakesFewControlPoints) {
           factory.CreatePLine(target, {0, 0, 0, 0}, {0, 1, 0, 0}), 2)
       ->Run();
   EXPECT_LE(Poles(sheet).size(), 30U);
+}
+
+TEST_F(Match, ASheetStaysWhereItIsBesideTheFlatCornersOfALid) {
+  const RoundLid round;
+  const VEXKnotVector knots(2);
+  VEXNurbsSurface* lid = factory.CreateNurbsSurface(knots, knots, 0, round.lid, nullptr);
+  for (const int order : {1, 2}) {
+    VEXNurbsSurface *next = factory.CreateNurbsSurface(VEXKnotVector(1), knots, 0, round.next, nullptr),
+                    *before = factory.CreateNurbsSurface(next);
+    const auto match = MatchTo(factory.CreatePLine(next, {0, 0, 0, 0}, {0, 0, 0, 1}),
+                               factory.CreatePLine(lid, {0, 1, 0, 0}, {0, 1, 0, 1}), order);
+    VEXMatchSurface::RunTogether({match.get()});
+    EXPECT_LE(Poles(next).size(), 40U) << order;
+    for (int k = 0; k < 121; ++k) {
+      const VEXSurParam at(0, k / 11 / 10.0, 0, k % 11 / 10.0);
+      EXPECT_LE(next->EvalPoint(at).DistanceTo(before->EvalPoint(at)), 0.05) << order << " " << k;
+    }
+  }
 }
 
 TEST_F(Match, ASlitTubeIsMatchedAllRound) {
