@@ -83,7 +83,7 @@ double VEXKySurfaceMatchingOper::GetReferenceAngle(VEXKyCstLocation location) co
 void VEXKySurfaceMatchingOper::SetLocalTgRatio(VEXKyLocalMatchConstraint constraint, double ratio,
                                                VEXKyCstLocation location) {
   Ends law(_ratio, 1);
-  if (constraint == VEXKyImposeValue)
+  if (constraint == VEXKyImposeValue && std::isfinite(ratio))
     law.At(location) = ConvertRatioToParam(ratio);
   else if (constraint == VEXKyImposeDefault)
     law.At(location) = 1;
@@ -92,7 +92,7 @@ void VEXKySurfaceMatchingOper::SetLocalTgRatio(VEXKyLocalMatchConstraint constra
 }
 
 void VEXKySurfaceMatchingOper::SetGlobalTgRatio(double ratio) {
-  if (_ratio) {
+  if (_ratio && std::isfinite(ratio)) {
     const double present = _ratio->GetValue();
     _ratio->Scale(ConvertRatioToParam(ratio) / (std::abs(present) < 1e-6 ? 1 : present));
   }
