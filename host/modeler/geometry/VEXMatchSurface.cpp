@@ -179,7 +179,10 @@ VEXBorderMatch VEXMatchSurface::GetMatch() const {
 int VEXMatchSurface::Run() {
   VEXBorderSetting setting = GetSetting();
   const VEXBorderMatch match = GetMatch();
-  const Handle(Geom_BSplineSurface) matched = VEXMatchBorder(setting.surface, *MakeTarget(setting), match);
+  VEXBorderMatch now = match;
+  if (_prepared && _prepared->surface == setting.surface)
+    now.degree = 0; // it has the one that this takes
+  const Handle(Geom_BSplineSurface) matched = VEXMatchBorder(setting.surface, *MakeTarget(setting), now);
   _prepared.reset(new Prepared{setting.surface, match});
   VEXGuard([&] { VEXTurnBack(matched, MatchedSide(_border, _surface)); });
   _surface->Set(WithKnotsOf(matched, _source));

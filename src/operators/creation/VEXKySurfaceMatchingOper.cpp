@@ -84,6 +84,16 @@ void VEXKySurfaceMatchingOper::Restore() {
     _first.Refresh();
 }
 
+/// Whatever was matched since; then the present shape returns.
+void VEXKySurfaceMatchingOper::OnFirstShape(const std::function<void()>& act) {
+  const VEXKyNurbsShape present(_isDeformed ? _border->GetSurface() : nullptr);
+  if (_isDeformed)
+    _first.Refresh();
+  VEXXHContext::Run(act);
+  if (_isDeformed)
+    present.WriteInto(_border->GetSurface());
+}
+
 void VEXKySurfaceMatchingOper::RefreshMathOper() {
   Restore();
   CreateFrFMatchOperator();
@@ -108,6 +118,7 @@ void VEXKySurfaceMatchingOper::SetMatchMode(VEXKyMatchMode mode) {
 
 void VEXKySurfaceMatchingOper::RemoveFrFMatchOperator() {
   _operator.reset();
+  _startsInPlace = false;
   _part = {};
   _mode = VEXKyNoMatch;
 }
@@ -120,10 +131,7 @@ void VEXKySurfaceMatchingOper::CreateFrFMatchOperator() {
   const bool hasTarget = _target && !IsCrvLimitsLenghtNull(_limits);
   if (!_factory || !_border || (!hasTarget && !_plane))
     return;
-  const VEXKyNurbsShape present(_isDeformed ? _border->GetSurface() : nullptr);
-  if (_isDeformed)
-    _first.Refresh();
-  VEXXHContext::Run([&] {
+  OnFirstShape([&] {
     const auto configuration = VEXSoftwareConfiguration_var::Take(new VEXSoftwareConfiguration);
     if (!hasTarget) {
       _operator.reset(VEXPGMCreateAnalyticMirrorMatch(_factory, _border, _plane, nullptr, 1));
@@ -138,8 +146,6 @@ void VEXKySurfaceMatchingOper::CreateFrFMatchOperator() {
       _operator.reset(VEXPGMCreateGeometricMatchSurface(configuration, _factory, _border, _part, 1));
     }
   });
-  if (_isDeformed)
-    present.WriteInto(_border->GetSurface());
   if (!_operator)
     return;
   PassOptions();
@@ -207,6 +213,8 @@ bool VEXKySurfaceMatchingOper::IsOpened() const {
 void VEXKySurfaceMatchingOper::Run() {
   if (VEXApplicationFrame* frame = VEXApplicationFrame::GetFrame())
     frame->SetBusyCursor();
+  if (_startsInPlace)
+    CreateFrFMatchOperator();
   if (!_operator)
     return;
   const VEXKyNurbsShape before(_border->GetSurface());
@@ -239,6 +247,7 @@ void VEXKySurfaceMatchingOper::Match() {
     _operator->SetPlanarConstraint(0, nullptr);
     _operator->Run();
     _operator->AcceptResult();
+    _startsInPlace = true;
     _operator->SetContinuity(_continuity);
     _operator->SetPlanarConstraint(2, &_planar);
     TakeAngles();
@@ -256,7 +265,7 @@ void VEXKySurfaceMatchingOper::PassOptions() {
   if (!_operator)
     return;
   _operator->SetContinuity(_continuity);
-  if (auto* analytic = dynamic_cast<VEXAnalyticMatchSurface*>(_operator.get()); analytic && _continuity == 1)
+  if (auto* analytic = dynamic_cast<VEXAnalyticMatchSurface*>(_operator.get()))
     analytic->SetTangencyVariant(asked == 3);
   if (_options.degree)
     _operator->SetTransversalDegree(*_options.degree);

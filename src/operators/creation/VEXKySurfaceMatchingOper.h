@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -91,6 +92,7 @@ private:
   void PassLaws();
   void TakeAngles();
   void Restore();
+  void OnFirstShape(const std::function<void()>& act);
   void Match();
   double GetGapToNeighbours() const;
   bool IsOpened() const;
@@ -126,6 +128,7 @@ private:
   Options _options;
   int _continuity = 0; // last given to the host
   bool _isInverted = false, _isPlanar = false;
+  bool _startsInPlace = false; // the host's operator, as a planar run left it
   VEXMathDirection _planar = VEXMathI;
 
   VEXTemporary<VEXLaw> _angle, _ratio;

@@ -106,7 +106,7 @@ void VEXKySurfaceMatchingOper::SetTargetEdgeToProject(VEXEdge* const edge, VEXFa
 void VEXKySurfaceMatchingOper::SetTargetFace(VEXFace* const face, const VEXMathDirection* direction) {
   if (!_factory || !_border || !face)
     return;
-  VEXXHContext::Run([&] {
+  OnFirstShape([&] {
     VEXSurLimits limits;
     face->GetLimits(limits);
     const VEXCrvLimits whole(GetBorderEnd(VEXKyBorderStart), GetBorderEnd(VEXKyBorderEnd));
@@ -180,8 +180,10 @@ void VEXKySurfaceMatchingOper::SetProjectionMode(VEXKyProjectionMatchMode mode) 
     _limits = LimitToEdge(whole);
   } else if (mode == VEXKyProjectLimits && _border) {
     VEXCrvParam start = _limits.GetLow(), end = _limits.GetHigh();
-    ComputeProjection(GetBorderEnd(VEXKyBorderStart), start);
-    ComputeProjection(GetBorderEnd(VEXKyBorderEnd), end);
+    OnFirstShape([&] {
+      ComputeProjection(GetBorderEnd(VEXKyBorderStart), start);
+      ComputeProjection(GetBorderEnd(VEXKyBorderEnd), end);
+    });
     _limits = VEXCrvLimits(std::min(start, end), std::max(start, end));
   } else if (IsCrvLimitsLenghtNull(_limits)) {
     _limits.SetExtremities(0, 1, _target->CreateParam(0));

@@ -440,6 +440,68 @@ TEST_F(SurfaceMatch, TheSurfaceGoesOnTheOtherWayOrInPlanesWhenAsked) {
   EXPECT_EQ(moved.Poles(), accepted);
 }
 
+TEST_F(SurfaceMatch, WhatWasTriedBeforeLeavesNothingBehind) {
+  using Match = VEXKySurfaceMatchingOper;
+  Sheet sheet(
+      driver, [](double u, double v) { return Wave(2 + 60 * u, 1 + 50 * v) + VEXMathVector(0, 0, 2 + 9 * u); }, 4);
+  Sheet small(driver, [](double u, double v) { return Wave(-60 * u, 20 + 12 * v); });
+  Sheet large(driver, [](double u, double v) { return Wave(-5 - 60 * u, 90 * v - 20); });
+  Sheet floor(driver, [](double u, double v) { return VEXMathPoint(120 * u - 60, 120 * v - 40, -20); });
+  const auto goTo = [](Sheet& other, int continuity) {
+    return [&other, continuity](Match& match) {
+      match.SetTargetEdge(other.Border(0, 0.5), other.face, other.feature);
+      match.SetProjectionMode(VEXKyProjectLimits);
+      match.SetMatchMode(VEXKyAnalyticMatch);
+      match.SetTransitionContinuity(continuity);
+    };
+  };
+  const auto fall = [&floor](double aside) {
+    return [&floor, way = VEXMathDirection(aside, 0, -1)](Match& match) { match.SetTargetFace(floor.face, &way); };
+  };
+  const auto keepToPlanes = [](bool isOn) {
+    return [isOn](Match& match) {
+      VEXMathDirection plane = VEXMathJ;
+      match.SetPlanarOption(isOn ? &plane : nullptr);
+    };
+  };
+  const auto goOn = [](int continuity) {
+    return [continuity](Match& match) { match.SetTransitionContinuity(continuity); };
+  };
+  const auto takeLowDegree = [&](Match& match) {
+    goTo(large, 2)(match);
+    match.SetTransversalDegree(3);
+    match.SetOppositeConstraint(2);
+  };
+  const auto nothing = [](Match&) {};
+  const struct {
+    const char* name;
+    std::function<void(Match&)> always, tried, wanted;
+  } cases[] = {{"a short edge", nothing, goTo(small, 0), goTo(large, 0)},
+               {"another direction", nothing, fall(-1), fall(0.5)},
+               {"planes", goTo(large, 1), keepToPlanes(true), keepToPlanes(false)},
+               {"gentle tangency", goTo(large, 2), goOn(3), goOn(2)},
+               {"the same with a low degree", takeLowDegree, nothing, nothing}};
+  for (const auto& [name, always, tried, wanted] : cases) {
+    std::vector<VEXMathPoint> made[2];
+    for (const bool isTried : {false, true}) {
+      Match match(driver.Factory());
+      match.SetBoundaryEdge(sheet.Border(0, 0.5), sheet.face, sheet.feature);
+      always(match);
+      if (isTried) {
+        tried(match);
+        match.Run();
+      }
+      wanted(match);
+      match.Run();
+      for (int k = 0; k < 81; ++k)
+        made[isTried].push_back(sheet.At(k / 9 / 8.0, k % 9 / 8.0));
+      match.RefreshMathOper();
+    }
+    for (std::size_t k = 0; k < made[0].size(); ++k)
+      EXPECT_LE(made[0][k].DistanceTo(made[1][k]), 0.01) << name << " " << k;
+  }
+}
+
 TEST_F(SurfaceMatch, WhatIsMissingChangesNothing) {
   const std::vector<VEXMathPoint> first = moved.Poles();
   VEXISpecObject_var none;
