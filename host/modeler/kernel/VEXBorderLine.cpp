@@ -217,8 +217,7 @@ void VEXComeToTerms(VEXBorderCorner& corner, const Handle(Geom_BSplineSurface) &
   const gp_Vec gap = alongB.across[0] - alongA.across[0];
   ofA.moves[0] = gap / 2;
   ofB.moves[0] = gap / -2;
-  VEXBorderDiscord discord = {gap.Magnitude() / a.GetMatch().allowed[0],
-                              std::max(GetRoughness(a, alongB), GetRoughness(b, alongA))};
+  VEXBorderDiscord discord = {gap.Magnitude() / a.GetMatch().allowed[0]};
   const double bendOfA = YieldAcross(a, alongB, normal, ofA, discord),
                bendOfB = YieldAcross(b, alongA, normal, ofB, discord);
   if (a.GetMatch().order > 0 && b.GetMatch().order > 0) {
@@ -228,6 +227,8 @@ void VEXComeToTerms(VEXBorderCorner& corner, const Handle(Geom_BSplineSurface) &
     const double shorter = std::min(alongA.across[1].Magnitude(), alongB.across[1].Magnitude());
     discord[1] = std::max(discord[1], std::abs(twist) * VEXBorderEnds::beside / (a.GetMatch().allowed[1] * shorter));
   }
+  corner.isApart = std::max(discord[0], discord[1]) > 1;
+  discord[1] = std::max({discord[1], GetRoughness(a, alongB), GetRoughness(b, alongA)});
   corner.bendsApart = discord[2] > 1 && std::max(discord[0], discord[1]) <= 1;
   if (a.GetMatch().order > 1 && b.GetMatch().order > 1) // how it changes along one border tells against the other
     discord[2] = std::numeric_limits<double>::infinity();

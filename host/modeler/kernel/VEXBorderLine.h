@@ -52,9 +52,13 @@ struct VEXBorderCorner {
   VEXBorderLine *a, *b;
   int endOfA, endOfB;
   bool bendsApart = false; // their targets have the same tangent planes there, but not the same curvature
+  bool isApart = false;    // they have not even one place and tangent plane there
   /// Whether a net that is so far off lacks room there, for what their targets disagree on. The two aren't compared, as
-  /// that would change in the midst of a drag, when such knots move the surface much.
-  bool LacksRoom(double error) const {
+  /// that would change in the midst of a drag, when such knots move the surface much. Where the targets meet, a net
+  /// whose borders aren't near them yet would get dents from it.
+  bool LacksRoom(double error, bool isNear) const {
+    if (!isApart && !isNear)
+      return false;
     constexpr double little = 5;                       // any other knot mends that
     const std::size_t order = CountRows() > 3 ? 0 : 1; // more rows so close together would crumple it sooner
     return bendsApart || std::min(error, a->ends.discords[static_cast<std::size_t>(endOfA)][order]) > little;

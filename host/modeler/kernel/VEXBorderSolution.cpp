@@ -113,11 +113,26 @@ int GetRoomyDegree(const Net& net, const Lines& lines, bool isAlongU) {
   return std::max(knots.degree, getsJoints ? cubic : roomy);
 }
 
+/// The first border that is too far from its target, or their number. Corners where others want something else don't
+/// count.
+std::size_t FindGap(const Net& net, const Lines& lines, double most) { // tolerances
+  const auto gapes = [&](const VEXBorderLine& line) {
+    VEXBorderMatch position = line.match;
+    position.order = 0;
+    const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Cut(*net), position, line.ends);
+    return *std::max_element(gaps.begin(), gaps.end()) > most;
+  };
+  return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), gapes) - lines.begin());
+}
+
 /// With degrees that let it bend in few arcs, then with knots that let it go between neighbours that disagree at a
 /// corner: so these add little to what it does without them. Alone, a border follows the arcs of its target with fewer
 /// control points.
 Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double error) {
-  const auto isStiff = [&](const VEXBorderCorner& corner) { return corner.CountRows() > 2 || corner.LacksRoom(error); };
+  constexpr double near = 100; // tolerances
+  const bool isNear = FindGap(net, lines, near) == lines.size();
+  const auto lacksRoom = [&](const VEXBorderCorner& corner) { return corner.LacksRoom(error, isNear); };
+  const auto isStiff = [&](const VEXBorderCorner& corner) { return corner.CountRows() > 2 || lacksRoom(corner); };
   const auto bends = [](const VEXBorderLine& line) { return line.match.order > 1 && line.breaks.size() == 2; };
   if (std::none_of(corners.begin(), corners.end(), isStiff) && std::none_of(lines.begin(), lines.end(), bends))
     return net;
@@ -125,7 +140,7 @@ Net GiveRoom(const Net& net, const Lines& lines, const Corners& corners, double 
   if (HasMorePoints(roomy, net))
     return roomy;
   for (const VEXBorderCorner& corner : corners)
-    if (corner.LacksRoom(error)) {
+    if (lacksRoom(corner)) {
       VEXGiveRoomBeside(roomy, true, corner.a->side.isHigh, corner.CountRows(), VEXBorderLine::yielding);
       VEXGiveRoomBeside(roomy, false, corner.b->side.isHigh, corner.CountRows(), VEXBorderLine::yielding);
     }
@@ -141,19 +156,6 @@ Net RefineNet(const Net& net, const Lines& lines, const Corners& corners, const 
   for (const NewKnot& knot : found.knots)
     VEXInsertKnot(refined, knot.isAlongU, knot.at, knot.times);
   return refined;
-}
-
-/// The first border that is too far from its target, or their number. Corners where others want something else don't
-/// count.
-std::size_t FindGap(const Net& net, const Lines& lines) {
-  constexpr double most = 10; // tolerances
-  const auto gapes = [&](const VEXBorderLine& line) {
-    VEXBorderMatch position = line.match;
-    position.order = 0;
-    const std::vector<double> gaps = VEXMeasureBorder(*line.target, line.breaks, *line.Cut(*net), position, line.ends);
-    return *std::max_element(gaps.begin(), gaps.end()) > most;
-  };
-  return static_cast<std::size_t>(std::find_if(lines.begin(), lines.end(), gapes) - lines.begin());
 }
 
 /// The first border beside which control points have gone farther away than the surface and its borders are large, or
@@ -276,7 +278,7 @@ Net SearchNet(Net net, const Lines& lines, const Corners& corners) {
     }
     const bool isHopeless = idle >= mostIdle || CountRows(made) > mostRows;
     if (isHopeless || CountPoints(made) > 2 * std::max(CountPoints(best), fewPoints)) {
-      const std::size_t gaping = FindGap(best, lines);
+      const std::size_t gaping = FindGap(best, lines, 10);
       if (gaping == lines.size())
         return best;
       if (isHopeless)

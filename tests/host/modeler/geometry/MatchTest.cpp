@@ -585,6 +585,43 @@ TEST_F(Match, ASheetStaysWhereItIsBesideTheFlatCornersOfALid) {
   }
 }
 
+TEST_F(Match, AShellGoesOnBetweenTwoLinesWithoutDents) {
+  const VEXMathPoint line[] = {{112, 20, 34}, {141, 40, 21}, {175.5, 37.5, 14.25}, {210, 35, 7.5}, {250, 10, 7}};
+  const VEXKnotVector quadratic(2), cubic(3), across(3, 0, 5);
+  const int last = across.GetNumberOfVertices() - 1;
+  for (const int order : {1, 2}) {
+    VEXMathGridOfPoints first(3, last + 1), next(3, 4); // both upright where they start from the lines
+    for (int i = 0; i < 3; ++i) {
+      const VEXMathPoint &a = line[i], &b = line[i + 2];
+      for (int j = 0; j <= last; ++j) {
+        const double angle = VEXPI * j / last, side = j == 1 ? 1 : j == last - 1 ? -1 : std::cos(angle);
+        first(i, j) = {a.x, a.y * side, a.z + 7 * std::sin(angle)};
+      }
+      for (int j = 0; j < 4; ++j)
+        next(i, j) = {b.x, j < 2 ? b.y : -b.y, b.z + (j % 3 ? 9 - 2 * i : 0)};
+    }
+    VEXNurbsSurface *target = factory.CreateNurbsSurface(quadratic, across, 0, first, nullptr),
+                    *sheet = factory.CreateNurbsSurface(quadratic, cubic, 0, next, nullptr);
+    const auto top = MatchTo(factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}),
+                             factory.CreatePLine(target, {0, 1, 0, 0}, {0, 1, 0, 1}), order);
+    std::vector<std::unique_ptr<VEXAnalyticMatchSurface>> sides;
+    for (const double side : {0, 1}) {
+      const VEXMathPoint poles[] = {next(0, side ? 3 : 0), next(1, side ? 3 : 0), next(2, side ? 3 : 0)};
+      sides.push_back(MatchTo(factory.CreatePLine(sheet, {0, 0, 0, side}, {0, 1, 0, side}),
+                              factory.CreateNurbsCurve(quadratic, 0, {3, poles}, nullptr), 0));
+    }
+    VEXMatchSurface::RunTogether({sides[0].get(), sides[1].get(), top.get()});
+    EXPECT_LE(Poles(sheet).size(), 200U) << order;
+    double lean = 0;
+    for (int i = 0; i <= 20; ++i) {
+      VEXMathDirection normal;
+      sheet->EvalNormal({0, i / 100.0, 0, 0}, normal);
+      lean = std::max(lean, std::abs(std::asin(normal.z)) / VEXDegreeToRadian);
+    }
+    EXPECT_LE(lean, 6) << order;
+  }
+}
+
 TEST_F(Match, ASlitTubeIsMatchedAllRound) {
   constexpr int corners = 8, rows = 4;
   const auto tube = [&](double radius, double z, double slit) { // closed below
