@@ -95,6 +95,8 @@ void ConvertEdgeRatioIntoMM(VEXEdge* edge, VEXFace* face, double ratio, double& 
   const VEXSurface* surface = line->GetSurface();
   VEXSurLimits limits;
   surface->GetLimits(limits);
+  if (face && !surface->GetKnotVectorU()) // it may go on far beyond
+    face->GetLimits(limits);
   VEXSurParam from, to;
   from.SetParam(0, 0, limits);
   const bool isAlongV = line->GetIsoType() == 1;
