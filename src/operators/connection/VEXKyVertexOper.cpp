@@ -40,6 +40,7 @@ bool VEXKyVertexOper::Measure(const VEXKyMeetingEnds& ends) {
   const VEXTolerance& tolerance = _factory ? _factory->GetToleranceObject() : VEXGetDefaultTolerance();
   VEXMathVector first, second;
   const bool areBent = FindBinormal(ends.first, tolerance, first) && FindBinormal(ends.second, tolerance, second);
+  second *= ends.first.material * ends.second.material; // as if both ran the same way
   const double osculating = areBent ? first.GetAngleTo(second) * VEXRadianToDegree : 0;
   _found = {.distance = found->distance,
             .angle = found->angle,

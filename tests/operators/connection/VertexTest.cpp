@@ -79,8 +79,7 @@ TEST_F(Ends, AreMeasuredWhicheverWayTheLinesAreDrawn) {
       EXPECT_NEAR(full.GetCurvature(), c.curvature, 1e-6) << c.name;
       EXPECT_EQ(full.GetOverlap(), c.overlap) << c.name;
       EXPECT_NEAR(full.GetCurveCombAngle(), c.comb, 1e-6) << c.name;
-      const double osculating = full.GetOsulatorPlaneAngle(); // planes have no direction
-      EXPECT_NEAR(std::min(osculating, 180 - osculating), std::min(c.comb, 180 - c.comb), 1e-6) << c.name;
+      EXPECT_NEAR(full.GetOsulatorPlaneAngle(), c.comb, 1e-6) << c.name;
       EXPECT_EQ(factory.GetNumberOfObjects(), before) << c.name;
     }
 }
