@@ -202,7 +202,7 @@ int GetCurvatures(VEXBody* body, double& minimum, double& maximum) {
   if (!curve || !GetLimitsOfEdge(edge, curve, start, end))
     return 0;
   const VEXCrvLimits limits(std::min(start, end), std::max(start, end));
-  const VEXKyCurvatureParameters parameters(130, 10, 10.0, VEXMathPlane());
+  const VEXKyCurvatureParameters parameters(130, 1000, 10.0, VEXMathPlane());
   VEXKyCurvatureFunctional curvature(curve, limits, parameters);
   VEXMathSetOfPointsND base(3, 20), ends(3, 20);
   VEXMathSetOfLongs signs(20);

@@ -141,3 +141,13 @@ TEST_F(NurbsConversion, CurvaturesAreThoseAlongTheEdge) {
   EXPECT_LE(std::max(std::abs(minimum), std::abs(maximum)), 0.15);
   EXPECT_EQ(GetCurvatures(BodyOf(BRepPrimAPI_MakeBox(1, 1, 1).Shape()), minimum, maximum), 0);
 }
+
+TEST_F(NurbsConversion, ANarrowBendCountsAsWell) {
+  const VEXMathPoint poles[] = {{-10, 50, 0}, {0, -50, 0}, {10, 50, 0}}; // y = x² / 2
+  VEXEdge* edge = nullptr;
+  VEXBody* wire =
+      CreateEdgeFromCurve(&factory, factory.CreateNurbsCurve(VEXKnotVector(2), 0, {3, poles}, nullptr), edge);
+  double minimum = 0, maximum = 0;
+  EXPECT_EQ(GetCurvatures(wire, minimum, maximum), 1);
+  EXPECT_NEAR(std::max(std::abs(minimum), std::abs(maximum)), 1, 1e-3);
+}
