@@ -223,6 +223,19 @@ TEST_F(SurfaceTools, TheRimOfARoundedBlockIsFollowedBetweenItsFaces) {
   }
 }
 
+TEST_F(SurfaceTools, OneSideOfALeafEndsAtItsTips) {
+  VEXMathGridOfPoints leaf(3, 2);
+  for (const int side : {0, 1}) {
+    leaf(1, side) = {10, side ? 8.0 : -8.0, 2};
+    leaf(2, side) = {20, 0, 0};
+  }
+  VEXFace* face = nullptr;
+  VEXBody* body = CreateFaceFromSurface(
+      &factory, factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(1), 0, leaf, nullptr), face);
+  for (VEXEdge* edge : All<VEXEdge>(body))
+    EXPECT_EQ(All<VEXEdge>(VEXKyPropagationOper(&factory).PropagateAlongEdge(body, edge, 0)).size(), 1u);
+}
+
 TEST_F(SurfaceTools, APatchIsDrawnCornerByCorner) {
   VEXMathPlane plane(VEXMathPoint(1, 1, 1), VEXMathJ, VEXMathK);
   VEXMathPoint point(9, 4, 3), corners[4]; // 3 along the first direction, 2 along the second

@@ -6,6 +6,7 @@
 #include "VEXKernel.h"
 #include "VEXMargins.h"
 #include "VEXNurbs.h"
+#include "VEXPartTolerance.h"
 
 VEXEdge::VEXEdge(VEXVertex* atLow, VEXVertex* atHigh, double low, double high, short sense) : _sense(sense) {
   _ends[0].vertex = atLow;
@@ -232,6 +233,9 @@ void VEXEdge::GetBox(const VEXFace* face, VEXSurLimits& box) const {
 int VEXEdge::GetContinuity(const VEXEdge* other, const VEXVertex* vertex, double angle) const {
   if (!other || !vertex || vertex->GetSide(this) == 0 || vertex->GetSide(other) == 0)
     return 0;
+  for (const VEXEdge* edge : {this, other}) // a tip has no direction
+    if (edge->GetStartVertex() == edge->GetEndVertex() && edge->GetLength() <= VEXToleranceOf(this).GetResolution())
+      return 1;
   VEXCrvParam here, there;
   vertex->GetParam(this, here);
   vertex->GetParam(other, there);
