@@ -48,6 +48,21 @@ TEST(LinkedDragTest, ALineRunsOnThroughAllMeshesAndDiesAwayAtTheFarEnds) {
   EXPECT_EQ(MovedOf(engine, 3), "10:267 11:133 ");
 }
 
+TEST(LinkedDragTest, ALineWithoutAReferenceStays) {
+  Engine engine;
+  engine.Add(Net(3, 3));
+  engine.Add(Net(3, 3, {20, 0, 0}));
+  engine.FindLinks();
+  for (const auto& [row, column] : {std::pair(2, -1), {-1, 1}}) {
+    engine.DragLinked(1, row, column, up);
+    const std::string moved = MovedOf(engine, 1);
+    engine.store->SetReferenceIndices(INT_MIN, INT_MIN);
+    EXPECT_EQ(engine.oper->Run(), E_FAIL);
+    EXPECT_EQ(MovedOf(engine, 1), moved);
+    engine.store->SetReferenceIndices(0, 0);
+  }
+}
+
 TEST(LinkedDragTest, AJointBetweenPairsOfMeshesMovesAsOne) {
   Engine engine; // 1 3 beside each other, 2 4 on the other side of the joint at y = 20
   engine.Add(Net(3, 3));

@@ -61,7 +61,7 @@ TEST_F(VisualAids, PlanesAreShownForLinesThatBend) {
   planes.SetMode(2);
   const struct {
     int row, column, otherRow, otherColumn, seen;
-  } cases[] = {{1, 2, 0, 0, 2}, {-1, 2, -1, 2, 2}, {-1, 2, 3, 1, 0}, {1, 9, 0, 0, 0}};
+  } cases[] = {{1, 2, 0, 0, 2}, {-1, 2, -1, 2, 2}, {-1, 2, 3, 1, 0}, {1, 9, 0, 0, 0}, {-1, 2, INT_MIN, INT_MIN, 0}};
   for (const auto& [row, column, otherRow, otherColumn, seen] : cases) {
     planes.SetIndices(row, column, otherRow, otherColumn);
     planes.Refresh(grid);

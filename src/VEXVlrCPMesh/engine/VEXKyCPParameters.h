@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <climits>
 #include <cstdlib>
 
 #include "VEXGeometry.h"
@@ -88,7 +90,7 @@ inline void VEXKyGetHandledPoint(const VEXKyCPParameters& parameters, int& row, 
   int reference[2] = {0, 0};
   parameters.GetReferenceIndices(reference[0], reference[1]);
   if (row < 0)
-    row = std::abs(reference[0]);
+    row = std::abs(std::max(reference[0], -INT_MAX));
   if (column < 0)
-    column = std::abs(reference[1]);
+    column = std::abs(std::max(reference[1], -INT_MAX));
 }

@@ -1,5 +1,7 @@
 #include "VEXKyCPHarmonizationPlanesRep.h"
 
+#include <climits>
+
 #include "VEXKy3DShadedPlaneRep.h"
 #include "VEXPalette.h"
 
@@ -26,7 +28,8 @@ HRESULT VEXKyCPHarmonizationPlanesRep::Refresh(const VEXMathGridOfPoints& grid) 
       drawColumn(VEXKyCPMeanPlane, 0, column);
   } else if (_mode == 2) {
     const bool isCurrent = _row >= 0 && _column >= 0;
-    const int row = isCurrent ? _row : std::abs(_otherRow), column = isCurrent ? _column : std::abs(_otherColumn);
+    const int row = isCurrent ? _row : std::abs(std::max(_otherRow, -INT_MAX)),
+              column = isCurrent ? _column : std::abs(std::max(_otherColumn, -INT_MAX));
     drawRow(VEXKyCPThreePointPlane, row, column);
     drawColumn(VEXKyCPThreePointPlane, row, column);
   }
