@@ -137,7 +137,8 @@ private:
     const VEXFace* face = nullptr;
   };
   VEXBody* Isolate(Pieces&) const;
-  void FindPieces(VEXEdge* edge, VEXBody* border, VEXBody* isolated, VEXTopData*, Pieces&) const;
+  VEXEdge* FindImage(const VEXCell* edge, const VEXBody* in, VEXTopData*) const;
+  void FindPieces(VEXEdge* edge, VEXBody* isolated, VEXTopData*, Pieces&) const;
   void Reshape(VEXBody* isolated, const Pieces&) const;
   bool FindEnds(VEXBody* isolated, const Pieces&, const VEXMathGridOfPoints&, End (&ends)[2]) const;
   VEXBody* Rebuild(const VEXBody* isolated, const Pieces&) const;
@@ -173,11 +174,20 @@ VEXBody* VEXKyCPEdgeOperImpl::Isolate(Pieces& pieces) const {
   for (int i = 1; edge && _skin && !domain && i <= _skin->GetNumberOfDomains(); ++i)
     if (edge->BelongsTo(_skin->GetDomain(i)))
       domain = _skin->GetDomain(i);
-  if (!domain || domain->GetNumberOfCells() != 1) // of several faces one would be left
+  const std::vector<VEXCell*> faces = domain ? domain->Collect(2) : std::vector<VEXCell*>();
+  if (faces.size() != 1) // of several one would be left
     return nullptr;
+  pieces.face = static_cast<VEXFace*>(faces[0]);
   VEXHDKJournalList journal;
   VEXTopData data(const_cast<VEXKyCPEdgeOperImpl*>(this)->GetTopData()->GetSoftwareConfiguration(), &journal);
-  const std::unique_ptr<VEXTopBoundary> boundary(VEXCreateTopBoundary(GetFactory(), &data, _skin, domain, edge, 1));
+  VEXBody* copied = nullptr; // an edge that another face shares runs on the surface of that as well
+  CreateBodyFromCell(GetFactory(), faces[0], 1, copied, &data);
+  const VEXTemporary<VEXBody> copy(copied, 1);
+  VEXEdge* own = FindImage(edge, copy, &data);
+  if (!own)
+    return nullptr;
+  const std::unique_ptr<VEXTopBoundary> boundary(
+      VEXCreateTopBoundary(GetFactory(), &data, copy, copy->GetDomain(1), own, 1));
   boundary->Run();
   const VEXTemporary<VEXBody> border(boundary->GetResult());
   if (!border)
@@ -187,37 +197,33 @@ VEXBody* VEXKyCPEdgeOperImpl::Isolate(Pieces& pieces) const {
   segmentation.Run();
   VEXBody* isolated = segmentation.GetResult();
   if (isolated)
-    FindPieces(edge, border, isolated, &data, pieces);
+    FindPieces(edge, isolated, &data, pieces);
   return isolated;
 }
 
-void VEXKyCPEdgeOperImpl::FindPieces(VEXEdge* edge, VEXBody* border, VEXBody* isolated, VEXTopData* data,
-                                     Pieces& pieces) const {
-  const auto follow = [&](const VEXCell* cell) -> VEXEdge* {
-    VEXListPtrVEXGeometry images;
-    VEXKyGeomFilter(GetFactory(), data).GetCorrespondingGeometry(cell, images);
-    VEXEdge* found = nullptr;
-    for (VEXGeometry* image : images)
-      if (auto* one = dynamic_cast<VEXEdge*>(image); one && one->BelongsTo(isolated)) {
-        if (found)
-          return nullptr;
-        found = one;
-      }
-    return found;
-  };
-  VEXListPtrVEXCell faces, edges;
-  edge->GetUsers(_skin, faces);
-  const auto* face = faces.Size() ? dynamic_cast<const VEXFace*>(faces[1]) : nullptr;
-  const VEXEdge* before = face ? face->GetPreviousEdge(edge) : nullptr;
-  const VEXEdge* after = face ? face->GetNextEdge(edge) : nullptr;
+/// What an edge of the skin has become in a body; null unless it is a single one.
+VEXEdge* VEXKyCPEdgeOperImpl::FindImage(const VEXCell* edge, const VEXBody* in, VEXTopData* data) const {
+  VEXListPtrVEXGeometry images;
+  VEXKyGeomFilter(GetFactory(), data).GetCorrespondingGeometry(edge, images);
+  VEXEdge* found = nullptr;
+  for (VEXGeometry* image : images)
+    if (auto* one = dynamic_cast<VEXEdge*>(image); one && one->BelongsTo(in)) {
+      if (found)
+        return nullptr;
+      found = one;
+    }
+  return found;
+}
+
+void VEXKyCPEdgeOperImpl::FindPieces(VEXEdge* edge, VEXBody* isolated, VEXTopData* data, Pieces& pieces) const {
+  const VEXEdge *before = pieces.face->GetPreviousEdge(edge), *after = pieces.face->GetNextEdge(edge);
   if (!before || !after || before == edge || after == edge)
     return;
-  pieces.face = face;
-  pieces.edge = follow(edge), pieces.before = follow(before), pieces.after = follow(after);
-  border->GetAllCells(edges, 1);
-  for (VEXCell* origin : edges)
-    if (const VEXCurve* curve = GetLeafCurve(follow(origin)))
-      pieces.origins[curve] = origin;
+  pieces.edge = FindImage(edge, isolated, data);
+  pieces.before = FindImage(before, isolated, data), pieces.after = FindImage(after, isolated, data);
+  for (const VEXCellIterator::Entry& border : pieces.face->GetBorders())
+    if (const VEXCurve* curve = GetLeafCurve(FindImage(border.cell, isolated, data)))
+      pieces.origins[curve] = border.cell;
 }
 
 void VEXKyCPEdgeOperImpl::Reshape(VEXBody* isolated, const Pieces& pieces) const {
