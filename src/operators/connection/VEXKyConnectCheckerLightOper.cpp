@@ -132,7 +132,7 @@ VEXKyConnectCheckerLightOper::Measure(const VEXKyPairOfCurves& pair) {
   VEXKyPairOfCurves whole = pair; // the surfaces may have moved since the last run
   double tolerance = 0;
   whole.GetNeighborsTolerance(tolerance);
-  whole.SetNeighborsTolerance(std::max(tolerance, 1.1 * GetWidestGap(pair)));
+  whole.SetNeighborsTolerance(std::max(tolerance, 3 * GetWidestGap(pair))); // wider between the samples
   VEXKyOneBorderOper border(&whole);
   border.SetLevelModifCCKOpe(2);
   border.SetNumberOfPoints(numberOfPoints);

@@ -98,6 +98,21 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresTheWholeGap) {
   EXPECT_FALSE(none.GetAngleMaxLocation());
 }
 
+TEST_F(ConnectionMap, AQuickCheckMeasuresTheAngleBesideANarrowGap) {
+  VEXMathGridOfPoints poles(2, 9); // a peak at y = 12.5; only at y = 0 the sheet leans
+  for (int i = 0; i < 2; ++i)
+    for (int j = 0; j < 9; ++j)
+      poles(i, j) = {100.0 + 100 * i, 12.5 * j, j == 1 ? 2.0 : i && !j ? 100 * std::tan(20 / VEXRadianToDegree) : 0};
+  VEXFace* face = nullptr;
+  VEXKyConnectCheckerLightOper check(
+      Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0}),
+      CreateFaceFromSurface(
+          &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1, 0, 8), 0, poles, nullptr), face));
+  check.Run();
+  EXPECT_NEAR(check.GetDistance(), 2, 0.4);
+  EXPECT_NEAR(check.GetAngle(), 20, 0.1);
+}
+
 TEST_F(ConnectionMap, AQuickCheckMeasuresPartsOfOneSheetAndShortWires) {
   const auto part = [&, plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ))](double from,
                                                                                                  double to) {
