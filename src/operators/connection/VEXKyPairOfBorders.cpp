@@ -34,7 +34,8 @@ std::unique_ptr<VEXKyPairOfCurves> VEXKyCreatePairOfBorders(VEXEdge* edge1, VEXF
   }
   pair->SetSurface1(face1->GetSurface());
   pair->SetSurface2(face2->GetSurface());
-  pair->SetNeighborsTolerance(tolerance);
+  if (tolerance >= 0)
+    pair->SetNeighborsTolerance(tolerance);
   pair->SetEdgeAndFace1(edge1, face1);
   pair->SetEdgeAndFace2(edge2, face2);
   return pair;

@@ -151,13 +151,17 @@ VEXKySurfConnectionOper::Pairs::List VEXKySurfConnectionOper::CompareEdges(const
       auto *edge1 = dynamic_cast<VEXEdge*>(one), *edge2 = dynamic_cast<VEXEdge*>(other);
       if (!edge1 || !edge2 || !VEXKyMayMeet(edge1, edge2, _mode ? _tolerance : 0))
         continue;
-      auto pair = VEXKyCreatePairOfBorders(edge1, face1, edge2, face2, _tolerance);
-      if (!pair)
-        continue;
-      const bool isFound = _mode ? VEXKyRunTogether(*pair, _data ? _data->GetSoftwareConfiguration() : nullptr)
-                                 : BelongTogether(*pair, size);
-      if (isFound)
-        found.push_back(std::move(pair));
+      const auto find = [&](double tolerance) {
+        auto pair = VEXKyCreatePairOfBorders(edge1, face1, edge2, face2, tolerance);
+        const bool isFound =
+            pair && (_mode ? VEXKyRunTogether(*pair, _data ? _data->GetSoftwareConfiguration() : nullptr)
+                           : BelongTogether(*pair, size));
+        if (isFound)
+          pair->SetNeighborsTolerance(_tolerance), found.push_back(std::move(pair));
+        return isFound;
+      };
+      if (_mode || _isForBlend || !find(-1)) // those that part like a wedge run together only at first
+        find(_tolerance);
     }
   return found;
 }

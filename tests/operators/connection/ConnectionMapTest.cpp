@@ -71,7 +71,10 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresTheWholeGap) {
     VEXMathPoint corner;
     VEXMathVector along;
     double gap;
-  } cases[] = {{{101, 0, 0}, {0, 100, 0}, 1}, {{100, 0, 0}, {1, 100, 0}, 1}, {{100, 0, 0}, {0, 100, 0}, 0}};
+  } cases[] = {{{101, 0, 0}, {0, 100, 0}, 1},
+               {{100, 0, 0}, {1, 100, 0}, 1},
+               {{100, 0, 0}, {3, 100, 0}, 3 * std::cos(std::atan(0.03))},
+               {{100, 0, 0}, {0, 100, 0}, 0}};
   VEXBody* first = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0});
   for (const auto& c : cases) {
     VEXBody* second = Patch(c.corner, {100, 0, 10}, c.along);
