@@ -98,7 +98,12 @@ private:
       pair->GetStartLimitCurve2(start);
       pair->GetEndLimitCurve2(end);
       middle.SetParam(0.5, start, end);
-      into2 = GetOrientationBesideBorder(_faces.GetSecond(), curve2, middle);
+      VEXEdgeCurve* merged = nullptr;
+      pair->GetMergedCurve(merged);
+      const short along = merged->GetRelativeOrientation(curve2);
+      if (!isFurther)
+        _side = along * GetOrientationBesideBorder(_faces.GetSecond(), curve2, middle);
+      into2 = along * _side;
     }
     const auto checker = VEXKyCreateBorderChecker(*pair, pair->GetCurve1(), curve2, into2,
                                                   GetTopData()->GetSoftwareConfiguration(), true);
@@ -108,6 +113,7 @@ private:
   VEXKyCouple<VEXFace> _faces;
   VEXKyCouple<VEXEdge> _edges;
   double _tolerance = 0.3;
+  short _side = 1; // of the merged curve on which the second face counts; the first part of a projection tells it
 };
 
 } // namespace

@@ -1,8 +1,18 @@
 #include "Joint.h"
 #include "VEXInputError.h"
+#include "VEXKernelBridge.h"
 #include "VEXKyCrvExtremityProjectionCCKOper.h"
 #include "VEXKySurfBorderProjectionCCKOper.h"
 #include "VEXKySurfMirrorCCKOper.h"
+
+#include <BRepBuilderAPI_MakeEdge.hxx>
+#include <BRepBuilderAPI_MakeFace.hxx>
+#include <BRepBuilderAPI_MakeWire.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Face.hxx>
+#include <TopoDS_Wire.hxx>
+#include <gp_Circ.hxx>
+#include <gp_Pln.hxx>
 
 namespace {
 
@@ -39,6 +49,22 @@ TEST_F(ProjectedChecks, ABorderIsMeasuredAgainstTheFaceWithOrWithoutItsEdge) {
       check->SetNeighborsTolerance(0.05);
       EXPECT_EQ(check->Run(), hasBoth ? 0 : 1);
     }
+}
+
+TEST_F(ProjectedChecks, AFaceCountsOnOneSideAllAlongABorderThatCrossesItsHole) {
+  for (const double place : {5, 15}) { // from one part the hole is nearest, from the other one the rim
+    BRepBuilderAPI_MakeFace plate(gp_Pln(), 6, 40, -10, 30);
+    const gp_Circ hole(gp_Ax2(gp_Pnt(11, place, 0), gp::DZ()), 4);
+    plate.Add(TopoDS::Wire(BRepBuilderAPI_MakeWire(BRepBuilderAPI_MakeEdge(hole)).Wire().Reversed()));
+    const Sheet wall = Make({.length = 20, .slope = 2});
+    const auto check = Own(VEXCreateKySurfBorderProjectionCCKOper(&factory, &data));
+    check->SetFaces(wall.face, static_cast<VEXFace*>(All(VEXBodyOf(&factory, plate.Face()), 2)[1]));
+    check->SetBorderEdge(wall.edge);
+    ASSERT_EQ(check->Run(), 1);
+    double least = -1, most = -1;
+    check->GetMinAngle(least, 0), check->GetMaxAngle(most, 0);
+    EXPECT_NEAR(least, most, 1e-3) << place;
+  }
 }
 
 TEST_F(ProjectedChecks, HalfOfTheInputIsNone) {
