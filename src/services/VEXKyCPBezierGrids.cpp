@@ -2,17 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <memory>
 #include <optional>
 #include <unordered_map>
 
 #include "VEXKyCPServices.h"
-#include "VEXKyCurveBasedServices.h"
 #include "VEXKyDumpMathGridOfPoints.h"
-#include "VEXKyExplodeMultiSegmentBodyOper.h"
-#include "VEXKyTopologyServices.h"
-#include "VEXTemporary.h"
-#include "VEXXHContext.h"
+#include "VEXKyKnotsOfGrid.h"
+#include "VEXNurbs.h"
 
 namespace {
 
@@ -95,41 +91,27 @@ std::optional<Place> PutBeside(const Grid& placed, Place at, Grid& grid) {
   return std::nullopt;
 }
 
-/// The control points of each Bezier piece, in the order of the explosion: V runs fastest.
-std::vector<Grid> Explode(VEXGeometry* geometry, int& degreeU, int& degreeV) {
-  VEXGeoFactory* factory = geometry->GetContainer();
-  VEXFace* face = nullptr;
-  VEXEdge* edge = nullptr;
-  VEXBody* whole = nullptr;
-  if (auto* surface = dynamic_cast<VEXSurface*>(geometry))
-    whole = CreateFaceFromSurface(factory, surface, face);
-  else if (auto* curve = dynamic_cast<VEXCurve*>(geometry))
-    whole = CreateEdgeFromCurve(factory, curve, edge);
-  const VEXTemporary<VEXBody> temporary(whole); // the geometry stays
-  VEXListPtrVEXBody pieces;
-  VEXXHContext::Run([&] {
-    VEXKyExplodeMultiSegmentBodyOper explosion(factory, whole, VEXKyExplodeMode(2));
-    explosion.Run();
-    explosion.GetResult(pieces);
-  });
-  std::vector<Grid> grids;
-  for (VEXBody* piece : pieces) {
-    const VEXTemporary<VEXBody> gone(piece, 1);
-    VEXCrvParam param;
-    VEXSurface* patch = GetSurfaceFromBody(piece);
-    const auto arc = VEXCurve_var::Take(patch ? nullptr : GetCurveFromBody(piece, 1.0, param));
-    const VEXGeometry* own = patch ? static_cast<VEXGeometry*>(patch) : static_cast<VEXCurve*>(arc);
-    Grid grid;
-    if (FAILED(VEXKyCPServices::DecodeGeometryGrid(own, grid)))
-      continue;
-    if (grids.empty()) {
-      const auto* nurbs = dynamic_cast<const VEXNurbsSurface*>(own);
-      degreeU = nurbs ? nurbs->GetKnotVectorU()->GetDegree() : arc->GetKnotVector()->GetDegree();
-      degreeV = nurbs ? nurbs->GetKnotVectorV()->GetDegree() : 0;
+/// The control points of all patches, from those of the shape.
+template <class Weight>
+Grid MakePatches(const Grid& grid, const VEXKnotVector& u, const VEXKnotVector* v, Weight weightAt) {
+  std::vector<double> numbers[4]; // the coordinates times the weight, and the weight
+  for (int j = 0; j < grid.GetNbColumns(); ++j)
+    for (int i = 0; i < grid.GetNbRows(); ++i) {
+      const double weight = weightAt(i + 1, j + 1);
+      const VEXMathPoint& point = grid(i, j);
+      int k = 0;
+      for (const double number : {point.x * weight, point.y * weight, point.z * weight, weight})
+        numbers[k++].push_back(number);
     }
-    grids.push_back(std::move(grid));
-  }
-  return grids;
+  for (std::vector<double>& each : numbers)
+    each = VEXKyTakeApart(each.data(), u, v);
+  const auto& [x, y, z, weights] = numbers;
+  Grid patches(u.GetNumberOfArcs() * u.GetDegree() + 1, v ? v->GetNumberOfArcs() * v->GetDegree() + 1 : 1);
+  std::size_t next = 0;
+  for (int j = 0; j < patches.GetNbColumns(); ++j)
+    for (int i = 0; i < patches.GetNbRows(); ++i, ++next)
+      patches(i, j) = {x[next] / weights[next], y[next] / weights[next], z[next] / weights[next]};
+  return patches;
 }
 
 } // namespace
@@ -139,19 +121,19 @@ HRESULT VEXKyCPServices::DecodeBezierGeometryGrid(VEXGeometry* geometry, VEXMath
   degreeU = degreeV = 0;
   if (!geometry || !geometry->GetContainer())
     return E_FAIL;
-  const std::vector<Grid> grids = Explode(geometry, degreeU, degreeV);
-  if (grids.size() < 2)
-    return DecodeGeometryGrid(geometry, out);
   const auto* surface = dynamic_cast<VEXNurbsSurface*>(geometry);
-  const int arcsV = surface ? surface->GetKnotVectorV()->GetNumberOfArcs() : 1;
-  std::vector<const Grid*> patches;
-  std::vector<Place> places;
-  for (const Grid& grid : grids) {
-    const int k = static_cast<int>(patches.size());
-    patches.push_back(&grid);
-    places.push_back({k / arcsV, k % arcsV});
-  }
-  const HRESULT result = Assemble(patches, places, out);
+  const auto* curve = dynamic_cast<VEXNurbsCurve*>(geometry);
+  const HRESULT result = DecodeGeometryGrid(geometry, out);
+  if (!surface && !curve)
+    return result;
+  const VEXKnotVector *u = surface ? surface->GetKnotVectorU() : curve->GetKnotVector(),
+                      *v = surface ? surface->GetKnotVectorV() : nullptr;
+  degreeU = u->GetDegree();
+  degreeV = v ? v->GetDegree() : 0;
+  if (u->GetNumberOfArcs() == 1 && (!v || v->GetNumberOfArcs() == 1))
+    return result;
+  out = MakePatches(out, *u, v,
+                    [&](int i, int j) { return surface ? surface->GetOneWeight(i, j) : curve->GetOneWeight(i); });
   VEXKyDumpMathGridOfPoints dump;
   dump.Add(&out);
   dump.Dump();

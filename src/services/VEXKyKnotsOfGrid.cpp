@@ -34,6 +34,26 @@ std::vector<double> TakeApart(const VEXKnotVector& knots, const std::vector<doub
 
 } // namespace
 
+/// Along U, then along V.
+std::vector<double> VEXKyTakeApart(const double* numbers, const VEXKnotVector& u, const VEXKnotVector* v) {
+  const int rows = u.GetNumberOfVertices(), columns = v ? v->GetNumberOfVertices() : 1;
+  std::vector<std::vector<double>> lines;
+  for (int j = 0; j < columns; ++j)
+    lines.push_back(TakeApart(u, {numbers + j * rows, numbers + (j + 1) * rows}));
+  const std::size_t length = lines.front().size();
+  std::vector<double> result(length * static_cast<std::size_t>(v ? v->GetNumberOfArcs() * v->GetDegree() + 1 : 1));
+  for (std::size_t i = 0; i < length; ++i) {
+    std::vector<double> across;
+    for (const std::vector<double>& line : lines)
+      across.push_back(line[i]);
+    if (v)
+      across = TakeApart(*v, across);
+    for (std::size_t j = 0; j < across.size(); ++j)
+      result[j * length + i] = across[j];
+  }
+  return result;
+}
+
 VEXKyKnotsOfGrid::VEXKyKnotsOfGrid(const VEXMathGridOfPoints& grid, const VEXKnotVector* alongU,
                                    const VEXKnotVector* alongV, const double* itsWeights)
     : u(alongU), v(alongV), weights(itsWeights) {
@@ -48,28 +68,10 @@ VEXKyKnotsOfGrid::VEXKyKnotsOfGrid(const VEXMathGridOfPoints& grid, const VEXKno
     _v = MakeKnotsOfPatches(*v);
   if (!fits(*_u, _v ? &*_v : nullptr))
     return;
-  if (weights)
-    TakeWeightsApart();
+  if (weights) {
+    _weights = VEXKyTakeApart(weights, *u, v);
+    weights = _weights.data();
+  }
   u = &*_u;
   v = _v ? &*_v : nullptr;
-}
-
-/// Along U, then along V.
-void VEXKyKnotsOfGrid::TakeWeightsApart() {
-  const int rows = u->GetNumberOfVertices(), columns = v ? v->GetNumberOfVertices() : 1;
-  std::vector<std::vector<double>> lines;
-  for (int j = 0; j < columns; ++j)
-    lines.push_back(TakeApart(*u, {weights + j * rows, weights + (j + 1) * rows}));
-  const std::size_t length = lines.front().size();
-  _weights.resize(length * static_cast<std::size_t>(_v ? _v->GetNumberOfVertices() : 1));
-  for (std::size_t i = 0; i < length; ++i) {
-    std::vector<double> across;
-    for (const std::vector<double>& line : lines)
-      across.push_back(line[i]);
-    if (v)
-      across = TakeApart(*v, across);
-    for (std::size_t j = 0; j < across.size(); ++j)
-      _weights[j * length + i] = across[j];
-  }
-  weights = _weights.data();
 }

@@ -232,3 +232,15 @@ TEST_F(BezierGrids, WrittenBackTheyLeaveTheShapeAsItIs) {
       EXPECT_NEAR(before[i].DistanceTo(after[i]), 0, 1e-9) << isRational << ' ' << i;
   }
 }
+
+TEST_F(BezierGrids, HoldAllArcsOfACurveOfWhichAPartIsInUse) {
+  const VEXKnotVector knots(3, 0, 4);
+  const Grid waves = Waves(7, 1);
+  VEXNurbsCurve* curve = factory.CreateNurbsCurve(knots, 0, {7, waves.GetPointArray()}, nullptr);
+  curve->SetLimits({curve->CreateParam(0.1), curve->CreateParam(0.6)});
+  const VEXMathPoint before = curve->EvalPoint(curve->CreateParam(0.4));
+  const Grid arcs = Decode(curve).grid;
+  EXPECT_EQ(arcs.GetNbRows(), 13);
+  EXPECT_EQ(VEXKyCPServices::ModifyGeometry(curve, arcs, &knots, nullptr, 0, nullptr, 1, 1), S_OK);
+  EXPECT_NEAR(curve->EvalPoint(curve->CreateParam(0.4)).DistanceTo(before), 0, 1e-9);
+}
