@@ -16,7 +16,7 @@ VEXEdge* FindContiguousEdge(VEXVertex* vertex, const VEXEdge* edge, VEXBody* bod
   if (edge)
     GetEdges(vertex, body, edges);
   for (int i = edges.Size(); i > 0; --i)
-    if (edges[i] != edge)
+    if (edges[i] != edge && edges[i]->GetLength() > body->GetContainer()->GetResolution()) // else a tip
       return edges[i];
   return nullptr;
 }

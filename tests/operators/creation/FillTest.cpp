@@ -282,6 +282,31 @@ TEST_F(Fill, ANotchIsClosedInLineWithTheBorderBesideIt) {
   EXPECT_EQ(fill.CreateClosingEdge(2, 0), 0);                // that edge lies on no surface
 }
 
+/// Between two spikes that stand on a floor.
+TEST_F(Fill, AContourThatEndsAtTipsIsClosedFromWhatRunsOnThere) {
+  VEXKyAdvFillOperator fill(&factory);
+  const auto sheet = [&](const VEXMathPoint& a, const VEXMathPoint& b, const VEXMathPoint& c, const VEXMathPoint& d) {
+    VEXMathGridOfPoints poles(2, 2);
+    poles(0, 0) = a, poles(1, 0) = b, poles(0, 1) = c, poles(1, 1) = d;
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr), face);
+  };
+  const std::pair<VEXBody*, VEXMathPoint> sides[] = {
+      {sheet({-10, 0, 0}, {0, 0, 0}, {0, 20, 0}, {0, 20, 0}), {0, 10, 0}},
+      {sheet({0, -10, 0}, {20, -10, 0}, {0, 0, 0}, {20, 0, 0}), {10, 0, 0}},
+      {sheet({20, 0, 0}, {30, 0, 0}, {20, 20, 0}, {20, 20, 0}), {20, 10, 0}}};
+  for (const auto& [body, middle] : sides)
+    ASSERT_EQ(Pick(fill, body, EdgeAt(body, middle), middle), 1);
+  ASSERT_EQ(fill.CreateClosingEdge(2, 0), 1);
+  ASSERT_EQ(fill.IsLoopClosed(), 1);
+  ASSERT_EQ(fill.Compute(0), 1);
+  VEXMathPoint places[4];
+  fill.GetContinuityPositions(places);
+  EXPECT_NEAR(places[3].x, 10, 0.01);
+  EXPECT_GT(places[3].y, 22); // the outer sides go on over the tips
+}
+
 TEST_F(Fill, AnEdgeThatLeadsAwayFromAClosedContourDoesNotCloseIt) {
   VEXKyAdvFillOperator fill(&factory);
   for (VEXBody* edge : {Line({0, 0, 0}, {30, 0, 0}), Line({30, 0, 0}, {30, 20, 0}), Line({30, 20, 0}, {10, 0, 0}),
