@@ -149,14 +149,14 @@ int VEXKyAdvFillOperator::IsConnexeEdge() {
 namespace {
 
 /// Whether a side ends where both others have an end.
-template <class Side> bool IsFork(const Side& side, const Side& next, const Side& third) {
+template <class Side> bool IsFork(const Side& side, const Side& next, const Side& third, double tolerance) {
   const auto ends = [](const Side& of) {
     return std::array{of.curve->EvalPoint(of.low), of.curve->EvalPoint(of.high)};
   };
   const auto touches = [&](const VEXMathPoint& point, const Side& other) {
     const auto both = ends(other);
     return std::any_of(both.begin(), both.end(),
-                       [&](const VEXMathPoint& end) { return end.DistanceTo(point) <= 0.01; });
+                       [&](const VEXMathPoint& end) { return end.DistanceTo(point) <= tolerance; });
   };
   const auto own = ends(side);
   return std::any_of(own.begin(), own.end(),
@@ -178,7 +178,7 @@ bool VEXKyAdvFillOperator::Join(Contour& contour, const Joint& joint) {
   const bool isLowCut = joint.second < _pick;
   (isLowCut ? added.low : added.high) = joint.second;
   contour.freeEnd = isLowCut ? added.high : added.low;
-  if (contour.sides.size() >= 2 && IsFork(contour.sides.end()[-2], previous, added)) {
+  if (contour.sides.size() >= 2 && IsFork(contour.sides.end()[-2], previous, added, _tolerance)) {
     _gap = 4 * _tolerance;
     return false;
   }
