@@ -10,8 +10,6 @@
 class VEXKyFillSpecOperator {
 public:
   VEXKyFillSpecOperator(VEXGeoFactory* factory, VEXTopData* data) : _factory(factory), _data(data) {}
-  VEXKyFillSpecOperator(const VEXKyFillSpecOperator&) = delete;
-  VEXKyFillSpecOperator& operator=(const VEXKyFillSpecOperator&) = delete;
   virtual ~VEXKyFillSpecOperator() = default;
 
   void CalculateManipulatorsPositions(VEXListPtrVEXBody* boundaries);    // the middle of each by length
