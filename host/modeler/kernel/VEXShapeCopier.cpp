@@ -18,6 +18,7 @@
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 
+#include <algorithm>
 #include <functional>
 
 namespace {
@@ -140,9 +141,14 @@ TopoDS_Shape VEXShapeCopier::BuildEdge(const TopoDS_Shape& from) {
   BRep_Builder builder;
   TopoDS_Edge copy;
   builder.MakeEdge(copy);
-  for (const Handle(BRep_CurveRepresentation) & carried : Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves()) {
+  const BRep_ListOfCurveRepresentation& curves = Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves();
+  const bool hasNeeded = std::any_of(curves.begin(), curves.end(), [&](const auto& carried) {
+    return carried->IsCurveOnSurface() ? IsNeeded(carried->Surface(), edge.Location() * carried->Location())
+                                       : carried->IsCurve3D() && !carried->Curve3D().IsNull();
+  });
+  for (const Handle(BRep_CurveRepresentation) & carried : curves) {
     const TopLoc_Location at = edge.Location() * carried->Location();
-    if (carried->IsCurveOnSurface() && !IsNeeded(carried->Surface(), at))
+    if (hasNeeded && carried->IsCurveOnSurface() && !IsNeeded(carried->Surface(), at)) // else it has no other
       continue;
     if (carried->IsCurve3D()) {
       if (!carried->Curve3D().IsNull())

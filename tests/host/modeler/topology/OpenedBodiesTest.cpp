@@ -545,6 +545,26 @@ TEST_F(OpenedBodies, HaveNoCurvesForOtherPlacesOfTheToolThatPiercedThem) {
     EXPECT_LE(Handle(BRep_TEdge)::DownCast(VEXShape(edge).TShape())->Curves().Size(), 5);
 }
 
+TEST_F(OpenedBodies, MayHoldTheBorderOfAFaceMovedAsideFromIt) {
+  const TopoDS_Shape face = Piece(new Geom_SphericalSurface(gp_Ax3(), 10), 0, 1, 0, M_PI / 2); // up to the pole
+  gp_Trsf aside;
+  aside.SetTranslation(gp_Vec(50, 0, 0));
+  TopoDS_Compound both;
+  BRep_Builder builder;
+  builder.MakeCompound(both);
+  builder.Add(both, face);
+  for (TopExp_Explorer wire(face, TopAbs_WIRE); wire.More(); wire.Next())
+    builder.Add(both, wire.Current().Moved(aside));
+  double length = 0;
+  for (const VEXBody* body : VEXReadBodies(&factory, bodies::File(both).name)) {
+    VEXListPtrVEXCell edges;
+    body->GetAllCells(edges, 1);
+    for (const VEXCell* edge : edges)
+      length += static_cast<const VEXEdge*>(edge)->GetLength();
+  }
+  EXPECT_NEAR(length, 2 * LengthOfEdges(face), 1e-3);
+}
+
 TEST_F(OpenedBodies, HangTogetherWhereTheirFileUnderstatesATolerance) {
   const TopoDS_Shape box = BRepPrimAPI_MakeBox(gp_Pnt(0, 0, 0), gp_Pnt(100, 10, 10)).Shape();
   constexpr int poles = 221, bump = 115; // so short that the kernel's check steps over it
