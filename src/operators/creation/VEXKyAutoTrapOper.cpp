@@ -155,7 +155,7 @@ VEXKyAutoTrapOper::Trap VEXKyAutoTrapOper::SetTrap(const VEXMathPlane& plane, do
         corners.push_back(at(i + k * di, j + k * dj));
     const Trap trap = widen(corners);
     const VEXKyPolygon polygon = trap.widened.GetPolygon();
-    const int from = step == 1 ? 1 : 0; // what lies on the border is a corner now
+    const int from = step == 1 && offset == 0 ? 1 : 0; // what lies on the border is a corner then
     bool isHeld = !meetsU && !meetsV;
     for (int i = from; isHeld && i <= last - from; ++i)
       for (int j = from; isHeld && j <= last - from; ++j)

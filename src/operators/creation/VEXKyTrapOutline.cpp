@@ -1,14 +1,17 @@
 #include "VEXKyTrapOutline.h"
 
 VEXKyTrapOutline::VEXKyTrapOutline(std::vector<VEXMathPoint2D> corners) : _corners(std::move(corners)) {
-  _corners.erase(std::unique(_corners.begin(), _corners.end()), _corners.end());
-  while (_corners.size() > 1 && _corners.front() == _corners.back())
-    _corners.pop_back();
   _low = _high = _corners.front();
   for (const VEXMathPoint2D& corner : _corners) {
     _low = {std::min(_low.x, corner.x), std::min(_low.y, corner.y)};
     _high = {std::max(_high.x, corner.x), std::max(_high.y, corner.y)};
   }
+  const auto areOne = [near = GetWidth() / 10000](const VEXMathPoint2D& a, const VEXMathPoint2D& b) {
+    return a.DistanceTo(b) <= near; // at a tip they differ by rounding
+  };
+  _corners.erase(std::unique(_corners.begin(), _corners.end(), areOne), _corners.end());
+  while (_corners.size() > 1 && areOne(_corners.front(), _corners.back()))
+    _corners.pop_back();
 }
 
 VEXKyTrapOutline VEXKyTrapOutline::Round(std::vector<VEXMathPoint2D> points) {

@@ -180,6 +180,31 @@ TEST_F(AutoTrap, RoundBordersAndSeamsLoseNothing) {
   }
 }
 
+TEST_F(AutoTrap, PointedSheetsKeepTheirTips) {
+  for (int turn = 0; turn < 12; ++turn) {
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) {
+        const double along = 20 * i + 1e-6 * std::sin(turn + 2 * j), angle = 0.5 * turn; // rounded, as in a file
+        const double aside = (j - 1.5) * 7 * i + 1e-6 * std::sin(turn + 5 * j);
+        poles.SetPoint(i, j,
+                       {along * std::cos(angle) - aside * std::sin(angle),
+                        along * std::sin(angle) + aside * std::cos(angle), 3.0 * i * (3 - i)});
+      }
+    VEXNurbsSurface* sheet = factory->CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
+    VEXSurLimits limits;
+    sheet->GetLimits(limits);
+    VEXMathSetOfPointsND cloud(3);
+    VEXSurParam at;
+    for (int i = 0; i <= 20; ++i)
+      for (int j = 0; j <= 10; ++j)
+        at.SetParam(i / 20.0, j / 10.0, limits), cloud.AddPoint(sheet->EvalPoint(at));
+    VEXKyAutoTrapOper oper(sheet, &cloud, 0);
+    ASSERT_EQ(oper.Run(5, 0), S_OK);
+    EXPECT_EQ(oper.GetNumberOfPoints(), cloud.GetNumberOfPoints()) << turn;
+  }
+}
+
 TEST_F(AutoTrap, TheBoxHoldsThePeak) {
   VEXNurbsSurface* hill = Hill();
   VEXMathSetOfPointsND cloud(3);
