@@ -90,8 +90,14 @@ VEXProjectedCurve MakeCurve(FeetBetween feet, const std::vector<double>& at, con
     return finder.stray({t, own[0], own[1], 0}, fitted[0], fitted[1]);
   };
   const VEXFitted simple = VEXFitWithin(source, VEXFitKnots(3, source.breaks), tolerance, few);
-  return {VEXMakeSpline2d(simple.deviation <= tolerance ? static_cast<const VEXSpline&>(simple) : exact),
-          feet.At((at.front() + at.back()) / 2).distance};
+  VEXSpline lightest = simple.deviation <= tolerance ? static_cast<const VEXSpline&>(simple) : exact;
+  constexpr int light = 20; // control points
+  if (lightest.knots.CountPoles() > light) {
+    const VEXFitted higher = VEXFitWithin(source, VEXFitKnots(5, source.breaks), tolerance, few);
+    if (higher.deviation <= tolerance && higher.knots.CountPoles() < lightest.knots.CountPoles())
+      lightest = higher;
+  }
+  return {VEXMakeSpline2d(lightest), feet.At((at.front() + at.back()) / 2).distance};
 }
 
 /// Each smooth piece of the curve in as many steps as it may turn.

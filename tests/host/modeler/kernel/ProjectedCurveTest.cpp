@@ -116,3 +116,34 @@ TEST(ProjectedCurve, ControlPointsFollowTheShapeNotTheRounding) {
     EXPECT_LE(count, c.poles) << c.name;
   }
 }
+
+TEST(ProjectedCurve, APlainOvalStaysPlainOnADome) {
+  TColgp_Array2OfPnt net(1, 5, 1, 5);
+  for (int i = 1; i <= 5; ++i)
+    for (int j = 1; j <= 5; ++j) {
+      const double a = 0.4 * (i - 3), b = 0.4 * (j - 3);
+      net(i, j) = {100 * std::sin(a), 100 * std::sin(b), 100 * std::cos(a) * std::cos(b)};
+    }
+  const Handle(Geom_Surface) dome = new Geom_BezierSurface(net);
+  const double sides[][2] = {{1, 0},         {1, 0.26},  {0.78, 0.78},  {0, 1.11},  {-0.78, 0.78}, {-1.11, 0},
+                             {-0.78, -0.78}, {0, -1.11}, {0.78, -0.78}, {1, -0.26}, {1, 0}};
+  TColgp_Array1OfPnt poles(1, 11);
+  for (int i = 1; i <= 11; ++i)
+    poles(i) = {18 * sides[i - 1][0], 22 * sides[i - 1][1], 140};
+  TColStd_Array1OfReal knots(1, 9);
+  TColStd_Array1OfInteger times(1, 9);
+  for (int i = 1; i <= 9; ++i)
+    knots(i) = i, times(i) = i == 1 || i == 9 ? 4 : 1;
+  const Handle(Geom_Curve) oval = new Geom_BSplineCurve(poles, knots, times, 3);
+  const VEXNearestOnSurface search(new GeomAdaptor_Surface(dome));
+  const auto parts = VEXProjectAlong(new GeomAdaptor_Curve(oval), VEXMathDirection(0, 0, -1), dome, VEXPierce(dome),
+                                     search.GetLimits(), 1e-4);
+  ASSERT_EQ(parts.size(), 1);
+  const auto laid = Handle(Geom2d_BSplineCurve)::DownCast(parts[0].curve);
+  EXPECT_LE(laid->NbPoles(), 30);
+  for (int i = 0; i <= 500; ++i) {
+    const gp_Pnt2d at = laid->Value(1 + 8 * i / 500.0);
+    const gp_Pnt above = oval->Value(1 + 8 * i / 500.0), on = dome->Value(at.X(), at.Y());
+    EXPECT_LE(std::hypot(above.X() - on.X(), above.Y() - on.Y()), 2e-4) << i;
+  }
+}
