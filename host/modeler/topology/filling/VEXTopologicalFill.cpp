@@ -5,6 +5,7 @@
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
+#include <array>
 #include <optional>
 
 #include "VEXEdgeShapes.h"
@@ -130,12 +131,30 @@ VEXFillSides JoinSmoothSides(VEXFillSides sides, double least) {
   return joined;
 }
 
+/// Whether there are four sides, and those across from each other run alike.
+bool AreFourAlike(const VEXFillSides& four) {
+  if (four.size() != 4)
+    return false;
+  constexpr int places = 20;
+  constexpr double most = 0.05; // of a side
+  std::array<std::array<double, places + 1>, 4> gone = {};
+  for (std::size_t i = 0; i < 4; ++i)
+    for (std::size_t k = 1; k <= places; ++k)
+      gone[i][k] =
+          gone[i][k - 1] + four[i].GetPoint((double(k) - 1) / places).DistanceTo(four[i].GetPoint(double(k) / places));
+  for (const std::size_t i : {0, 1})
+    for (std::size_t k = 0; k <= places; ++k)
+      if (!(std::abs(gone[i][k] / gone[i][places] + gone[i + 2][places - k] / gone[i + 2][places] - 1) <= most))
+        return false;
+  return true;
+}
+
 /// The wires one after the other, each in the sense in which it is passed.
-std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
+std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires, bool byLength) {
   std::vector<VEXBorderWay> chain;
   for (const VEXDomain* wire : wires)
-    chain.emplace_back(wire, true);
-  const auto turn = [&](std::size_t i) { chain[i] = VEXBorderWay(wires[i], true, true); };
+    chain.emplace_back(wire, byLength);
+  const auto turn = [&](std::size_t i) { chain[i] = VEXBorderWay(wires[i], byLength, true); };
   const auto reach = [](const VEXMathPoint& from, const VEXBorderWay& way) {
     return std::min(from.DistanceTo(way.GetPoint(0)), from.DistanceTo(way.GetPoint(1)));
   };
@@ -162,8 +181,8 @@ struct ContourSkin {
 /// contour that touches nothing, has to cost less than patches.
 class Contour {
 public:
-  Contour(VEXGeoFactory* factory, const VEXFillSides& sides, const VEXMathPoint* through)
-      : _factory(factory), _sides(sides), _joined(JoinSmoothSides(sides, 0.97)), _through(through) {}
+  Contour(VEXGeoFactory* factory, const VEXFillSides& sides, const VEXFillSides& own, const VEXMathPoint* through)
+      : _factory(factory), _sides(sides), _own(own), _joined(JoinSmoothSides(sides, 0.97)), _through(through) {}
 
   ContourSkin Fill() {
     if (ContourSkin skin = TakeFirst({&Contour::SpanFourSides}))
@@ -193,11 +212,23 @@ private:
   }
 
   ContourSkin SpanFourSides() const {
-    for (const VEXFillSides& four : {_sides, JoinSmoothSides(_sides, 0.9999)}) // a side may come in several edges
+    constexpr double smooth = 0.9999; // a side may come in several edges
+    for (const auto& [four, own] :
+         {std::pair(_sides, _own), {JoinSmoothSides(_sides, smooth), JoinSmoothSides(_own, smooth)}})
       if (four.size() == 4)
-        if (ContourSkin skin = Span(four, false))
+        if (ContourSkin skin = Wrap(MakeLightPatch(four, own)))
           return skin;
     return {};
+  }
+
+  /// People take its control points in hand, and polynomials keep the parameters of the sides, but no lengths.
+  Handle(Geom_BSplineSurface) MakeLightPatch(const VEXFillSides& four, const VEXFillSides& own) const {
+    const Handle(Geom_BSplineSurface) byLength = MakePatch(four, false);
+    Handle(Geom_BSplineSurface) other;
+    if (!byLength.IsNull() && AreFourAlike(own))
+      VEXXHContext::Run([&] { other = MakePatch(own, false); });
+    const auto count = [](const Handle(Geom_BSplineSurface) & patch) { return patch->NbUPoles() * patch->NbVPoles(); };
+    return other.IsNull() || count(other) >= count(byLength) ? byLength : other;
   }
 
   ContourSkin CoverPlane() const { return Cover(VEXFillOverPlane(_plane, _sides, _through, GetTolerance()), _sides); }
@@ -227,12 +258,14 @@ private:
   ContourSkin SpanSmoothly() const { return SpanJoined(false); }
   ContourSkin SpanAnyhow() const { return SpanJoined(true); }
   ContourSkin SpanJoined(bool mayLackNormals) const {
-    ContourSkin skin = Span(_joined, mayLackNormals);
+    ContourSkin skin = Wrap(MakePatch(_joined, mayLackNormals));
     return skin ? std::move(skin) : SpanRoundMiddle(_joined, mayLackNormals);
   }
 
-  ContourSkin Span(const VEXFillSides& sides, bool mayLackNormals) const {
-    const Handle(Geom_BSplineSurface) patch = VEXFillWithPatch(sides, _through, GetTolerance(), mayLackNormals);
+  Handle(Geom_BSplineSurface) MakePatch(const VEXFillSides& sides, bool mayLackNormals) const {
+    return VEXFillWithPatch(sides, _through, GetTolerance(), mayLackNormals);
+  }
+  ContourSkin Wrap(const Handle(Geom_BSplineSurface) & patch) const {
     return {VEXTemporary<VEXBody>(patch.IsNull() ? nullptr : VEXMakeWholeSkin(_factory, patch)), _sides};
   }
   ContourSkin SpanRoundMiddle(const VEXFillSides& sides, bool mayLackNormals) const {
@@ -267,7 +300,7 @@ private:
   double GetTolerance() const { return _factory->GetResolution(); }
 
   VEXGeoFactory* _factory;
-  VEXFillSides _sides, _joined; // the second: those that go on from each other as one
+  VEXFillSides _sides, _own, _joined; // by length, by their own parameters; those that go on from each other as one
   const VEXMathPoint* _through;
   gp_Ax2 _plane;
 };
@@ -275,7 +308,7 @@ private:
 } // namespace
 
 /// In a row; none when they don't close a contour.
-VEXFillSides VEXTopologicalFill::TakeSides() const {
+VEXFillSides VEXTopologicalFill::TakeSides(bool byLength) const {
   std::vector<const VEXDomain*> wires;
   for (const Border& border : _borders) {
     if (border.wire->GetNumberOfDomains() != 1 || border.wire->GetDomain(1)->GetDimension() != 1)
@@ -284,8 +317,9 @@ VEXFillSides VEXTopologicalFill::TakeSides() const {
   }
   VEXFillSides sides;
   VEXMathVector middle(0, 0, 0);
-  for (VEXBorderWay& way : Chain(wires)) {
-    way.RoundLengths();
+  for (VEXBorderWay& way : Chain(wires, byLength)) {
+    if (byLength)
+      way.RoundLengths();
     const Border& border = _borders[sides.size()];
     sides.push_back({way, border.isTangent && (border.support || LiesOnSurface(border.wire)), {}, {}});
     middle = middle + (way.GetPoint(0.5) - VEXMathPoint()) / static_cast<double>(wires.size());
@@ -306,11 +340,11 @@ VEXFillSides VEXTopologicalFill::TakeSides() const {
 
 /// Null when the contour is not closed, or of no shape that one of the ways can take.
 VEXBody* VEXTopologicalFill::FillEvenly() {
-  const VEXFillSides sides = TakeSides();
+  const VEXFillSides sides = TakeSides(true);
   if (sides.empty())
     return nullptr;
   const VEXMathPoint through = _through ? _through->GetMathPoint() : VEXMathPoint();
-  ContourSkin skin = Contour(GetFactory(), sides, _through ? &through : nullptr).Fill();
+  ContourSkin skin = Contour(GetFactory(), sides, TakeSides(false), _through ? &through : nullptr).Fill();
   for (std::size_t i = 0; i < skin.sides.size(); ++i)
     _borders[i].isOnlyMet = sides[i].isTangent && !skin.sides[i].isTangent;
   return skin.body.Keep();

@@ -319,6 +319,44 @@ TEST_F(Fill, ANearlyFlatCornerIsNoSliver) {
     EXPECT_GE(made->VKnot(i) - made->VKnot(i - 1), 1e-3 * depth);
 }
 
+/// A quarter of a kettle's wall.
+TEST_F(Fill, FourPlainCurvesGiveAPlainSurface) {
+  constexpr double rings[][3] = {{0, 74, 0}, {25, 82, 0}, {70, 84, 1}, {115, 74, 3}, {160, 58, 5}, {188, 52, 6}};
+  const auto on = [&](int ring, double angle) {
+    const auto& [height, radius, aside] = rings[ring];
+    return VEXMathPoint(aside + radius * std::cos(angle), radius * std::sin(angle), height);
+  };
+  const auto wire = [&](const std::vector<VEXMathPoint>& poles) {
+    const int n = static_cast<int>(poles.size());
+    VEXCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles.data()}, nullptr);
+    return Run(VEXCreateTopWire(&factory, &data, 1, &curve, nullptr, nullptr));
+  };
+  const auto upright = [&](double angle) {
+    std::vector<VEXMathPoint> poles;
+    for (int ring = 0; ring < 6; ++ring)
+      poles.push_back(on(ring, angle));
+    return wire(poles);
+  };
+  const double from = VEXPI / 4, to = 3 * from;
+  const auto arc = [&](int ring) {
+    const double length = 4.0 / 3 * std::tan(VEXPI / 8) * rings[ring][1];
+    return wire({on(ring, from), on(ring, from) + VEXMathVector(-std::sin(from), std::cos(from), 0) * length,
+                 on(ring, to) - VEXMathVector(-std::sin(to), std::cos(to), 0) * length, on(ring, to)});
+  };
+  const std::vector<VEXBody*> sides = {upright(from), arc(5), upright(to), arc(0)};
+  const VEXSurface* made = static_cast<VEXFace*>(All(Close(sides, 0), 2)[1])->GetSurface();
+  EXPECT_LE(made->GetKnotVectorU()->GetNumberOfVertices() * made->GetKnotVectorV()->GetNumberOfVertices(), 64);
+  for (const VEXBody* side : sides) {
+    const auto* edge = static_cast<VEXEdge*>(All(side, 1)[1]);
+    VEXCrvParam start, end, at;
+    edge->GetParams(start, end);
+    for (int i = 0; i <= 50; ++i) {
+      at.SetParam(i / 50.0, start, end);
+      EXPECT_LE(VEXSearch(made).Find(edge->GetCurve()->EvalPoint(at)).distance, 0.001);
+    }
+  }
+}
+
 /// As after a cut through the body, which parts its edges.
 TEST_F(Fill, ASideMayComeInSeveralEdges) {
   VEXNurbsSurface* sheet = Sheet(30);
