@@ -3,9 +3,13 @@
 #include <BRep_Tool.hxx>
 #include <TopoDS.hxx>
 
+#include <optional>
+
 #include "VEXCellCopies.h"
+#include "VEXInterpolation.h"
 #include "VEXKernelBridge.h"
 #include "VEXMargins.h"
+#include "VEXSmoothBounds.h"
 #include "VEXSplines.h"
 #include "VEXTemporary.h"
 #include "VEXTopCreation.h"
@@ -31,6 +35,50 @@ SplineFigures FiguresOf(const VEXKernelRef& kernel) {
   return {onSurface->Degree(), onSurface->NbKnots() - 1, onSurface->IsRational()};
 }
 
+/// The same shape, passed at an even pace: between points of equal parameter a curve that runs unevenly seems to stray
+/// from a simple one that lies on it. Lengths are followed only roughly, but smoothly: exact ones would take a thousand
+/// times as long. None where it nearly rests.
+std::optional<VEXFitSource> AtEvenPace(VEXFitSource source) {
+  std::vector<double> bounds, reached = {0};
+  for (const VEXFitBreak& one : source.breaks)
+    bounds.push_back(one.at);
+  const std::size_t parts = std::max<std::size_t>(16, 500 / bounds.size()); // of each arc
+  const double low = bounds.front(), width = bounds.back() - low;
+  std::vector<gp_Pnt> places;
+  std::vector<double> before;
+  for (const double at : VEXDivideArcs(bounds, parts)) {
+    const std::vector<double> point = source.eval(at, 0);
+    if (!places.empty())
+      reached.push_back(reached.back() + std::hypot(point[0] - before[0], point[1] - before[1], point[2] - before[2]));
+    places.emplace_back((at - low) / width, 0, 0);
+    before = point;
+  }
+  const double whole = reached.back();
+  for (double& length : reached)
+    length = low + length * (width / whole);
+  reached.back() = bounds.back();
+  const auto rests = [](double length, double next) { return !(length < next); };
+  if (std::adjacent_find(reached.begin(), reached.end(), rests) != reached.end())
+    return std::nullopt;
+  const Handle(Geom_BSplineCurve) pace = VEXInterpolate(places, reached);
+  for (int i = 1; i < pace->NbPoles(); ++i)
+    if (!(pace->Pole(i).X() < pace->Pole(i + 1).X()))
+      return std::nullopt;
+  for (std::size_t i = 0; i < bounds.size(); ++i)
+    source.breaks[i].at = reached[i * parts];
+  const auto place = [=](double at) { return low + width * pace->Value(at).X(); };
+  source.eval = [=, eval = source.eval](double at, int derivative) { // the first one at most
+    std::vector<double> value = eval(place(at), derivative);
+    for (double& part : value)
+      part *= derivative > 0 ? width * pace->DN(at, 1).X() : 1;
+    return value;
+  };
+  source.distance = [=, distance = source.distance](double at, const std::vector<double>& fitted) {
+    return distance(place(at), fitted);
+  };
+  return source;
+}
+
 } // namespace
 
 VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double low, double high) {
@@ -45,13 +93,24 @@ VEXKernelRef VEXTopCrvToNurbsCrvOperator::Convert(const VEXCurve* curve, double 
   VEXFitSource source = VEXMendBreaks(VEXFitSourceOf(curve, low, high, inSpace));
   source.smoothness = _continuity;
   source.keepsWays = _continuity > 0 && _bounds.GetDegree() >= VEXLeastDegreeForWays;
-  const auto convert = [&] {
-    return VEXFitSimply(source, GetTolerance(), _bounds.GetDegree(), _bounds.GetArcs(VEXMostFitArcs));
+  const auto isGood = [&](const VEXFitted& fit) { return fit.deviation <= GetTolerance(); };
+  const auto convert = [&](VEXFitSource& from, int mostArcs, bool mayLoseWays) {
+    VEXFitted fit = VEXFitSimply(from, GetTolerance(), _bounds.GetDegree(), mostArcs);
+    if (!isGood(fit) && mayLoseWays && std::exchange(from.keepsWays, false))
+      fit = VEXFitSimply(from, GetTolerance(), _bounds.GetDegree(), mostArcs);
+    return fit;
   };
-  VEXFitted fit = convert();
-  if (fit.deviation > GetTolerance() && std::exchange(source.keepsWays, false))
-    fit = convert();
-  if (fit.deviation > GetTolerance())
+  const int mostArcs = _bounds.GetArcs(VEXMostFitArcs);
+  VEXFitSource own = source;
+  VEXFitted fit = convert(own, mostArcs, true);
+  const bool wasGood = isGood(fit);
+  if (!VEXIsOnSurface(curve) && (!wasGood || fit.knots.CountArcs() > 1))
+    if (std::optional<VEXFitSource> even = AtEvenPace(source)) {
+      VEXFitted other = convert(*even, wasGood ? fit.knots.CountArcs() : mostArcs, !wasGood || !own.keepsWays);
+      if (isGood(other) && (!wasGood || other.knots.CountPoles() < fit.knots.CountPoles()))
+        fit = std::move(other);
+    }
+  if (!isGood(fit))
     throw VEXError("The curve cannot become a spline of this degree and so many segments within this tolerance");
   _exact = false;
   return VEXSplineOf(fit);

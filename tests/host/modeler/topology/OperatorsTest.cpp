@@ -17,6 +17,7 @@
 #include "VEXHybIntersect.h"
 #include "VEXKernelBridge.h"
 #include "VEXReadBodies.h"
+#include "VEXSearch.h"
 #include "VEXTessellate.h"
 #include "VEXTopCreation.h"
 #include "VEXTopCrvToNurbsCrvOperator.h"
@@ -102,6 +103,40 @@ TEST_F(TopOperators, BordersOfABallBecomeSplinesWithoutItsPoles) {
   ASSERT_EQ(convert->Run(), 0);
   for (const VEXCell* edge : All(convert->GetResult(), 1))
     EXPECT_NEAR(static_cast<const VEXEdge*>(edge)->GetLength(), 10 * VEXPI, 0.01);
+}
+
+/// Over a helmet. Such a curve runs unevenly towards its ends.
+TEST_F(TopOperators, ACurveWithEvenControlPointsIsMadeSimpler) {
+  std::vector<VEXMathPoint> poles;
+  for (int i = 0; i < 24; ++i) {
+    const double x = -80 + 160.0 * i / 23, rest = 1 - x * x / 16900;
+    poles.push_back({x, 0, 120 * std::sqrt(rest) + 5 * rest});
+  }
+  VEXCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3, 0, 21), 0, {24, poles.data()}, nullptr);
+  const struct {
+    double from, to, tolerance;
+    int segments, poles;
+  } cases[] = {{0, 1, 1, 3, 8}, {0, 1, 0.3, 3, 8}, {0, 1, 0.05, 8, 14}, {0, 0.6, 0.05, 8, 14}, {0.2, 1, 0.05, 8, 14}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.tolerance);
+    VEXCrvLimits limits(curve->CreateParam(c.from), curve->CreateParam(c.to));
+    VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &curve, &limits, nullptr));
+    const auto convert = Own(VEXCreateTopCrvToNurbsCrvOperator(&factory, &data, wire, VEXListPtrVEXCell()));
+    convert->SetTolerance(c.tolerance);
+    convert->SetMaxDegree(5);
+    convert->SetMaxSegments(c.segments);
+    ASSERT_EQ(convert->Run(), 0);
+    const auto* made = static_cast<VEXEdge*>(All(convert->GetResult(), 1)[1]);
+    EXPECT_LE(made->GetCurve()->GetReferenceCurve()->GetKnotVector()->GetNumberOfVertices(), c.poles);
+    VEXCrvParam start, end, at;
+    made->GetParams(start, end);
+    EXPECT_LE(made->GetCurve()->EvalPoint(start).DistanceTo(curve->EvalPoint(curve->CreateParam(c.from))), 1e-6);
+    EXPECT_LE(made->GetCurve()->EvalPoint(end).DistanceTo(curve->EvalPoint(curve->CreateParam(c.to))), 1e-6);
+    for (int i = 0; i <= 300; ++i) {
+      at.SetParam(i / 300.0, start, end);
+      EXPECT_LE(VEXSearch(curve).Find(made->GetCurve()->EvalPoint(at)).distance, c.tolerance) << i;
+    }
+  }
 }
 
 TEST_F(TopOperators, ClonesShareWhatTheirSourcesShare) {
