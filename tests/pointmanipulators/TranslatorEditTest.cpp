@@ -164,6 +164,22 @@ TEST(TranslatorEditTest, OnASurfaceOneParameterIsTypedAndTheOtherStays) {
   EXPECT_NEAR(param.GetU(), 0.75, 1e-6);
 }
 
+TEST(TranslatorEditTest, ALengthCountsFromAReferenceThatWasJustReset) {
+  Editing s;
+  VEXMathGridOfPoints poles(2, 2); // narrow at its upper border, where the point stands
+  for (int k = 0; k < 4; ++k)
+    poles.SetPoint(k / 2, k % 2, VEXMathPoint((k / 2 ? 1 : -1) * (k % 2 ? 50 : 100), k % 2 ? 50 : -50, 0));
+  VEXSurface* sheet = s.hand.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
+  s.point->SetGeometry(sheet, nullptr, 1);
+  s.point->Set(sheet->CreateParam(0.5, 1), nullptr, nullptr, 0, 1);
+  s.Edit();
+  s.hand.Push("CheckRelativeMode");
+  s.hand.Push("CheckLengthOnGeomMode");
+  s.hand.Push("PushResetRelative");
+  s.hand.Type("SpinnerRelativeU", "30");
+  ExpectAt(s.point->GetPosition(), {30, 50, 0});
+}
+
 TEST(TranslatorEditTest, OnePanelFollowsTheMouseFromPointToPoint) {
   Editing s;
   s.Free({0, 0, 0});

@@ -199,6 +199,7 @@ void VEXKyPointTranslator::SetReference(const VEXKyPlace& place) {
   ManageRelativeMode(1);
   if (auto* dialog = GetOwnDialog())
     std::visit([dialog](const auto& reference) { dialog->SetInitialPosition(reference); }, place);
+  RefreshPannel(0);
 }
 
 void VEXKyPointTranslator::SetInitialPosition(double& ratio) {
