@@ -104,6 +104,15 @@ TEST(PointOnFeatureTest, TypedOrBroughtByTheMagnetItStaysThere) {
   }
 }
 
+TEST(PointOnFeatureTest, AlongOneParameterLineItIsDraggedByAnArrow) {
+  PointOnFeature shown;
+  shown.Put(shown.hand.AddSurface(Sheet(50)), VEXKyCompassNormal);
+  const VEXMathPoint start = shown.At();
+  shown.hand.Drag(start + VEXMathVector(30, 0, 0), start + VEXMathVector(50, 10, 0));
+  EXPECT_NEAR(shown.At().x, start.x + 20, 1);
+  ExpectAt(shown.At(), On(shown.At().x, start.y, 50));
+}
+
 TEST(PointOnFeatureTest, ItStaysOnACurveAndStopsAtItsEnd) {
   for (const VEXMathTransformation& placement : placements) {
     PointOnFeature shown(placement);

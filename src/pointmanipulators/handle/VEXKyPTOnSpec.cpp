@@ -60,6 +60,7 @@ HRESULT VEXKyPTOnSpec::SetManipulationSupport(VEXKyPTSupportType support) {
   if (support < VEXKyCompassNormal || support > VEXKyScreenPlane)
     return VEXKyPT::SetManipulationSupport(support);
   VEXKyPT::SetManipulationSupport(VEXKyFeatureGeometry);
+  Reinit();
   return ComputePosition(_supportGeometry);
 }
 
@@ -84,9 +85,10 @@ HRESULT VEXKyPTOnSpec::ComputePosition(const VEXGeometry* geometry, const VEXMat
   VEXMathPoint led, onGeometry;
   VEXMathVector* found = nullptr;
   short count = 0;
-  if (FAILED(GetPosition(led)) ||
-      FAILED(GetElementDirections(geometry, _referencePosition, led + lag, _requestedSupport, _manipulationType,
-                                  onGeometry, found, count)))
+  const VEXKyManipulationType type =
+      _requestedSupport == VEXKyCompassNormal ? VEXKyDragAlongFirstLine : _manipulationType;
+  if (FAILED(GetPosition(led)) || FAILED(GetElementDirections(geometry, _referencePosition, led + lag,
+                                                              _requestedSupport, type, onGeometry, found, count)))
     return E_FAIL;
   const std::unique_ptr<VEXMathVector[]> directions(found);
   if (const HRESULT moved = VEXKyPT::SetPosition(onGeometry, 0, 0, 0); FAILED(moved))
