@@ -113,6 +113,20 @@ TEST(PointOnFeatureTest, AlongOneParameterLineItIsDraggedByAnArrow) {
   ExpectAt(shown.At(), On(shown.At().x, start.y, 50));
 }
 
+TEST(PointOnFeatureTest, AfterADragAlongAnArrowItGoesWhereItIsPlacedOrTyped) {
+  PointOnFeature shown;
+  shown.Put(shown.hand.AddSurface(Sheet(0)), VEXKyCompassPlane);
+  shown.point->SetPosition({40, 60, 0}, 0);
+  shown.hand.Drag({80, 60, 0}, {100, 60, 0});
+  ExpectAt(shown.At(), {60, 60, 0});
+  shown.hand.RightClick({100, 60, 0}); // the arrow is still chosen
+  shown.hand.Choose("Edit");
+  shown.hand.Type("YSpinner", "170");
+  ExpectAt(shown.At(), {60, 170, 0});
+  shown.point->SetPosition({50, 30, 0}, 0);
+  ExpectAt(shown.At(), {50, 30, 0});
+}
+
 TEST(PointOnFeatureTest, ItStaysOnACurveAndStopsAtItsEnd) {
   for (const VEXMathTransformation& placement : placements) {
     PointOnFeature shown(placement);

@@ -102,7 +102,7 @@ protected:
   VEXMathVector _moveVector;
   VEXKyManipulationType _manipulationType = VEXKyDragInPlane;
   VEXKy3DVisuHandle* _mainHandle = nullptr;
-  int _manipulationState = 0; // 1 taken, 2 a drag begins, 3 dragged, 4 let go
+  int _manipulationState = 0; // 0 typed, 1 taken, 2 a drag begins, 3 dragged, 4 let go
   int _manipulateCount = 0;   // events of the drag
   VEXMathPoint _previousPosition, _startPosition;
   VEXMathVector _stepRemainder; // way of the hand that has not become a step

@@ -168,6 +168,7 @@ void VEXKyPT::EditDialogModified(VEXCommand*, VEXNotification*, void*) {
   if (_previousPosition.DistanceTo(before) <= VEXGetDefaultTolerance().GetSmallLength())
     return; // it can't go there
   ChooseArrowAlong(_previousPosition - before);
+  _manipulationState = 0;
   HandleManipulated();
   _moveVector = _previousPosition - before;
   SendNotification(GetFather(), _beginNotification);

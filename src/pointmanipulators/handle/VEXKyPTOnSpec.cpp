@@ -50,7 +50,10 @@ HRESULT VEXKyPTOnSpec::Reinit() { return GetPosition(_referencePosition); }
 
 HRESULT VEXKyPTOnSpec::SetPosition(const VEXMathPoint& point, unsigned char correct) {
   const HRESULT result = SetPosition(point, correct, 0, 0);
-  return SUCCEEDED(result) ? ComputePosition(_supportGeometry) : result;
+  if (FAILED(result))
+    return result;
+  Reinit();
+  return ComputePosition(_supportGeometry);
 }
 
 HRESULT VEXKyPTOnSpec::SetManipulationSupport(VEXKyPTSupportType support) {
@@ -66,7 +69,9 @@ HRESULT VEXKyPTOnSpec::SetManipulationSupport(VEXKyPTSupportType support) {
 
 /// At a border it waits for the hand, as far as that is seen to have gone on.
 HRESULT VEXKyPTOnSpec::HandleManipulated() {
-  constexpr int dragged = 3;
+  constexpr int typed = 0, dragged = 3;
+  if (_manipulationState == typed)
+    Reinit();
   VEXMathPoint led, reached;
   if (_manipulationState != dragged || _manipulateCount <= 1 || IsMagnetic())
     _lag = VEXMathVector();
