@@ -175,6 +175,25 @@ TEST(SetOfPointsTest, AFrozenPointSnapsOntoItsTarget) {
   }
 }
 
+TEST(SetOfPointsTest, AFrozenPointIsKeptWhereverTheMousePasses) {
+  Points shown;
+  const auto freezeOrNot = [&](const VEXMathPoint& at) {
+    shown.hand.RightClick(at);
+    shown.hand.Choose("Freeze");
+  };
+  shown.hand.Move({1, 25, 0}); // 2 3
+  freezeOrNot({1, 25, 0});
+  shown.hand.Move({51, -25, 0}); // 3 2
+  shown.hand.Drag({51, -25, 0}, {61, -25, 0});
+  ExpectAt(shown.At(2, 3), {10, 25, 0});
+  EXPECT_THAT(shown.Moved(), ElementsAre("2 3"));
+  freezeOrNot({-49, -75, 0});
+  shown.hand.Move({51, -25, 0});
+  shown.hand.Drag({51, -25, 0}, {61, -25, 0});
+  ExpectAt(shown.At(3, 2), {60, -25, 0});
+  EXPECT_THAT(shown.Moved(), ElementsAre("2 3", "3 2"));
+}
+
 TEST(SetOfPointsTest, ItFollowsAnotherGridAndRefusesABadOne) {
   Points shown;
   shown.hand.Move({101, 125, 0}); // 4 5

@@ -230,7 +230,11 @@ HRESULT VEXKySetOfPTs::GetTranslatorModifier(int& keys) const { return _ptrPT ? 
 
 // Modes
 
-HRESULT VEXKySetOfPTs::SetPTFreezeMode(unsigned char mode) { return _ptrPT ? _ptrPT->SetRemoteMode(mode) : E_FAIL; }
+HRESULT VEXKySetOfPTs::SetPTFreezeMode(unsigned char mode) {
+  if (_mainHandle && IsEnabled())
+    _mainHandle->GetRep()->SetPickMode(0);
+  return _ptrPT ? _ptrPT->SetRemoteMode(mode) : E_FAIL;
+}
 
 HRESULT VEXKySetOfPTs::SetPTShowMode(unsigned char mode) { return _ptrPT ? _ptrPT->SetVisibilityMode(mode) : E_FAIL; }
 

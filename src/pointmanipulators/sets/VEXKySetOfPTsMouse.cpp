@@ -11,6 +11,8 @@
 // The handle follows the mouse
 
 void VEXKySetOfPTs::HandlePreactivation(VEXCommand* from, VEXNotification* notification, void*) {
+  if (_mainHandle && _ptrPT && _ptrPT->IsEnabled() && _ptrPT->IsRemote()) // the hand takes it through the grid
+    return _mainHandle->GetRep()->SetPickMode(1);
   if (const auto mouse = VEXGetCompanion<VEXMouseEvent>(from, notification))
     _modifier = static_cast<int>(mouse->GetModifier());
   ChangeCursor(1);

@@ -106,6 +106,8 @@ void VEXKySetOfPTs::TranslatorBeginModified(VEXCommand*, VEXNotification*, void*
 // The menu
 
 void VEXKySetOfPTs::TranslatorCustomizeContextualMenu(VEXCommand*, VEXNotification* notification, void*) {
+  if (_mainHandle && IsEnabled())
+    _mainHandle->GetRep()->SetPickMode(0); // the menu may let the handle go on to other points
   const auto* context = dynamic_cast<VEXContext*>(notification);
   if (VEXDlgContextualMenu* menu = IsEnabled() && context ? context->GetContextualMenu() : nullptr)
     CustomizeContextualMenu(menu);
