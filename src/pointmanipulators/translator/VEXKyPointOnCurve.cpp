@@ -43,13 +43,13 @@ bool VEXKyPointOnCurve::Eval(const VEXKyPlace& place, VEXMathPoint& point) const
 bool VEXKyPointOnCurve::Place(VEXKyTranslatedPoint& point, const VEXKyPlace& place) {
   const VEXCrvParam param = std::get<VEXCrvParam>(place);
   VEXMathPoint at;
-  VEXMathVector along;
-  if (!param.IsAttached() || !std::isfinite(param.GetParam()) || !Eval(param, at) ||
-      !VEXXHContext::Run([&] { along = VEXKyGetTangent(*GetCurve(), param); }))
+  if (!param.IsAttached() || !std::isfinite(param.GetParam()) || !Eval(param, at))
     return false;
   _place = param;
   point._Axis.SetOrigin(at);
-  point.SetDirectionsOfLine(VEXMathDirection(along));
+  VEXXHContext::Run([&] { // a curve without length leads nowhere
+    point.SetDirectionsOfLine(VEXMathDirection(VEXKyGetTangent(*GetCurve(), param)));
+  });
   return true;
 }
 
