@@ -1,6 +1,7 @@
 #include "Tangency.h"
 #include "VEXIKyBaseComponentManipulator.h"
 #include "VEXKyTangencyManip.h"
+#include "VEXViewer.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -34,6 +35,23 @@ TEST(TangencyTest, BeyondItsRangeTheCursorWaitsForTheHand) {
   for (const double tension : {0.9, 1.2, 1.6, 1.1, 0.8}) {
     scene.hand.Move(scene.OnCursor(tension));
     EXPECT_NEAR(scene.tangency->GetTension(), std::min(tension, 1.0), 1e-3);
+  }
+  scene.hand.Up();
+}
+
+TEST(TangencyTest, WithTwoViewsOpenTheCursorFollowsTheHand) {
+  TangencyHand scene(VEXKyTgMgtTension);
+  VEXViewer* other = scene.hand.View();
+  scene.hand.OpenView();
+  scene.hand.Scale(0.5); // the ruler is as long in pixels
+  scene.hand.Centre({0, 0, 0});
+  const auto onCursor = [&](double tension) { return VEXMathO + (scene.OnCursor(tension) - VEXMathO) / 2; };
+  scene.hand.Move(onCursor(0.5));
+  scene.hand.Down();
+  for (const double tension : {0.6, 0.75, 0.9}) {
+    other->Draw();
+    scene.hand.Move(onCursor(tension));
+    EXPECT_NEAR(scene.tangency->GetTension(), tension, 1e-3);
   }
   scene.hand.Up();
 }

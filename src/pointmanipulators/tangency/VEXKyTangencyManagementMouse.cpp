@@ -1,5 +1,6 @@
 #include "VEXCompanion.h"
 #include "VEXGraphicElementIntersection.h"
+#include "VEXKyScreen.h"
 #include "VEXKyTangencyManagement.h"
 #include "VEXLine.h"
 #include "VEXMouseEvent.h"
@@ -20,6 +21,13 @@ unsigned GetKeys(VEXCommand* sender, VEXNotification* notification) {
 double Unwind(double degrees) {
   const double angle = std::remainder(degrees, 360);
   return angle <= -180 ? 180 : angle;
+}
+
+/// Its length in the scene, as the current view shows that place: the ruler was last drawn in any of them.
+double GetMillimetre(const VEXMathPoint& at) {
+  const VEXKyScreen screen;
+  const VEXProjector projector = screen.viewpoint.GetProjector(screen.width, screen.height, screen.mmInSupportUnit);
+  return screen.mmInSupportUnit * projector.GetPixelLength(projector.ToPixel(at).z);
 }
 
 /// How far the hand has gone round a point since the press, in degrees. The arc that it holds is drawn flat on the
@@ -83,7 +91,7 @@ void VEXKyTangencyManagement::CursorManipCB(VEXCommand* sender, VEXNotification*
   _ControlKeyOn = (keys & VEXControl) != 0;
   VEXNotification* told = _tension.manipulated;
   if (VEXIntOfData(stage) == Move) {
-    const double unit = _CursorRep ? _CursorRep->GetLengthInModelUnit() : 0;
+    const double unit = _Size * GetMillimetre(_part.ToScene(_Position));
     const VEXMathVector way = _tension.manipulator->GetPosition().GetOrigin() - _Position;
     const double reached = unit > 0 ? way * GetRulerDirection() / unit : 0;
     double factor = 1;
