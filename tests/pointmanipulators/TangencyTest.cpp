@@ -208,6 +208,22 @@ TEST(TangencyTest, AnAngleSnapsOntoLinesAndNormalsOfPlanes) {
     }
 }
 
+TEST(TangencyTest, AnAngleSnapsOntoStraightCurvesOnAFlatFace) {
+  for (const bool isEdge : {true, false}) {
+    TangencyHand scene(VEXKyTgMgtAngle);
+    VEXMathGridOfPoints poles(2, 2); // its first border leads down from left to right
+    for (int k = 0; k < 4; ++k)
+      poles(k / 2, k % 2) = {k / 2 * 200. + k % 2 * 100, 200. - k / 2 * 200 + k % 2 * 100, 0};
+    scene.hand.AddSurface(poles);
+    if (!isEdge)
+      scene.hand.Add(scene.hand.Factory()->CreateLine(VEXMathPoint(0, 220, 0), VEXMathPoint(220, 0, 0)));
+    scene.tangency->SetAngleSnapMode(1);
+    scene.hand.Drag(scene.OnArc(15), isEdge ? VEXMathPoint(100, 100, 0) : VEXMathPoint(110, 110, 0));
+    EXPECT_NEAR(scene.tangency->GetAngle(), -45, 1e-6) << isEdge;
+    scene.tangency->SetAngleSnapMode(0);
+  }
+}
+
 TEST(TangencyTest, ValuesAreKeptInTheirRanges) {
   TangencyHand scene(Both);
   const struct { double angle, tension, angleAfter, tensionAfter; } cases[] = {{200, 1.5, 180, 1}, {-400, -1, -180, 0}};

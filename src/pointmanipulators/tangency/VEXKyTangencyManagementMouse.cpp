@@ -2,6 +2,7 @@
 #include "VEXGraphicElementIntersection.h"
 #include "VEXKyScreen.h"
 #include "VEXKyTangencyManagement.h"
+#include "VEXKyTangentPlane.h"
 #include "VEXLine.h"
 #include "VEXMouseEvent.h"
 #include "VEXMsgCatalog.h"
@@ -9,6 +10,7 @@
 #include "VEXPlane.h"
 #include "VEXSO.h"
 #include "VEXTolerance.h"
+#include "VEXXHContext.h"
 
 namespace {
 
@@ -51,18 +53,35 @@ struct Guide {
   VEXMathDirection inPart;
 };
 
-std::optional<Guide> FindGuide(VEXCommand* sender, VEXNotification* notification) {
-  std::optional<Guide> found;
+/// Of a line, also when it is drawn as another kind of curve.
+std::optional<VEXMathDirection> GetDirection(const VEXCurve* curve) {
+  std::optional<VEXMathDirection> direction;
+  if (const auto* line = dynamic_cast<const VEXLine*>(curve))
+    direction = line->GetMathLine().GetDirection();
+  else if (curve)
+    VEXXHContext::Run([&] {
+      VEXCrvLimits limits;
+      curve->GetLimits(limits);
+      if (!VEXKyGetNormal(*curve, limits.GetLow()))
+        direction = VEXKyGetTangent(*curve, limits.GetLow());
+    });
+  return direction;
+}
+
+/// The first one that can turn an angle about the axis.
+std::optional<Guide> FindGuide(VEXCommand* sender, VEXNotification* notification, const VEXMathDirection& axis) {
   if (const auto all = VEXGetCompanion<VEXSO>(sender, notification, VEXManipulator::PickAllUnder))
-    for (const VEXPathElement_var& path : all->GetElements()) { // the last one counts
-      const VEXVar<VEXLine> line = path;
+    for (const VEXPathElement_var& path : all->GetElements()) {
+      const VEXCurve_var curve = path;
       const VEXVar<VEXPlane> plane = path;
       const VEXGraphicElementIntersection_var at = path;
-      if (at && (line || plane))
-        found = {at->GetIntersectionPoint(),
-                 line ? line->GetMathLine().GetDirection() : plane->GetMathPlane().GetNormal()};
+      std::optional<VEXMathDirection> direction = GetDirection(curve);
+      if (!direction && plane)
+        direction = plane->GetMathPlane().GetNormal();
+      if (at && direction && !direction->IsParallel(axis))
+        return Guide{at->GetIntersectionPoint(), *direction};
     }
-  return found;
+  return {};
 }
 
 } // namespace
@@ -171,7 +190,7 @@ void VEXKyTangencyManagement::StepMode(Edited& edited, int lowest, int highest, 
 
 /// A line under the mouse, or the normal of a plane, shows itself as the angle that the release will take.
 void VEXKyTangencyManagement::SnapAngle(VEXCommand* sender, VEXNotification* notification, bool isReleased) {
-  const std::optional<Guide> guide = FindGuide(sender, notification);
+  const std::optional<Guide> guide = FindGuide(sender, notification, _RotDir);
   if (!guide)
     return;
   VEXMathVector across = guide->inPart - _RotDir * (guide->inPart * _RotDir);
