@@ -71,6 +71,22 @@ TEST(LimitPointsTest, APickedEdgeIsASupportToo) {
   s.Expect(-100, 200);
 }
 
+TEST(LimitPointsTest, ThePieceOfAClosedCurveBetweenItsDraggedEndsIsCutOff) {
+  for (const double side : {1., -1.}) {
+    PointHand s;
+    std::vector<VEXMathPoint> poles;
+    for (int k = 0; k <= 12; ++k)
+      poles.emplace_back(100 * std::cos(k % 12 * VEXPI / 6), 100 * std::sin(k % 12 * VEXPI / 6), 0);
+    VEXKyLimitPoints ends(&s.ear, s.hand.AddCurve(poles, 3));
+    s.hand.Drag({100, 0, 0}, {60, 78 * side, 0}, VEXNoKey, 20);
+    s.hand.Drag({100, 0, 0}, {60, -78 * side, 0}, VEXNoKey, 20);
+    VEXMathPoint first, second;
+    ends.GetPosition(first, second);
+    ExpectAt(first, {60, 78, 0}, 5);
+    ExpectAt(second, {60, -78, 0}, 5);
+  }
+}
+
 TEST(LimitPointsTest, AnEndIsTypedToo) {
   Range s;
   s.ends->SetLimits(0.3, 0.6);

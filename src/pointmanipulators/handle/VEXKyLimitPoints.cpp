@@ -128,6 +128,12 @@ void VEXKyLimitPoints::End::PutBack() {
 void VEXKyLimitPoints::ModifyTranslatorCB(VEXCommand*, VEXNotification*, void*) {
   if (!_factory)
     return;
+  const bool isRound = _first.canMove && _second.canMove && _first.ratio == 0 && _second.ratio == 1 &&
+                       _first.point.DistanceTo(_second.point) <= _factory->GetResolution();
+  if (End& left = _first.GetRatio() > 0.5 ? _first : _second; isRound && std::abs(left.GetRatio() - left.ratio) > 0.5) {
+    std::swap(_first.translator, _second.translator); // drawn over the seam it is the other end
+    left.PutBack();
+  }
   const double first = _first.GetRatio(), second = _second.GetRatio();
   if (first > _lowLimit) {
     _first.PutBack();

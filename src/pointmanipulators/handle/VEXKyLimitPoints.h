@@ -3,7 +3,8 @@
 #include "VEXKyPointTranslator.h"
 
 /// The two ends of a range on a curve feature, dragged by hand. Ratios are parts of the curve's length from its start.
-/// An end that would cross the other one, or what has to stay inside the range, goes back where it was.
+/// An end that would cross the other one, or what has to stay inside the range, goes back where it was. On a closed
+/// curve the first way from the seam tells which end it is.
 class VEXKyLimitPoints : public VEXCommand {
 public:
   VEXKyLimitPoints(VEXCommand* father, const VEXISpecObject_var& support);
