@@ -218,6 +218,29 @@ TEST(TranslatorDragTest, OverASurfaceItGoesAsFarAsTheHandWhereverItIs) {
   }
 }
 
+TEST(TranslatorDragTest, OnANarrowBentSurfaceItKeepsUpWithAFastHand) {
+  TranslatorHand s;
+  VEXMathGridOfPoints poles(9, 2); // half a ring, 10 wide
+  for (int k = 0; k < 18; ++k) {
+    const double radius = 95 + 10 * (k % 2), angle = k / 2 * VEXPI / 8;
+    poles(k / 2, k % 2) = {radius * std::cos(angle), radius * std::sin(angle), 0};
+  }
+  VEXSurface* ring = s.hand.Factory()->CreateNurbsSurface({3, 0, 6}, VEXKnotVector(1), 0, poles, nullptr);
+  const auto at = [ring](double u) { return ring->EvalPoint(ring->CreateParam(u, 0.5)); };
+  s.point->SetGeometry(ring, nullptr, 1);
+  s.point->Set(ring->CreateParam(0.1, 0.5), nullptr, nullptr, 0, 1);
+  s.hand.Move(at(0.1));
+  s.hand.Down();
+  for (const double u : {0.25, 0.5, 0.75, 0.9}) {
+    s.hand.Move(at(u));
+    ExpectAt(s.point->GetPosition(), at(u), 0.1);
+  }
+  const VEXMathPoint last = s.point->GetPosition();
+  s.hand.Move({-30, 10, 0}); // inside the ring
+  ExpectAt(s.point->GetPosition(), last, 10);
+  s.hand.Up();
+}
+
 TEST(TranslatorDragTest, ItLeavesAPlaceWhereItsSupportStandsStill) {
   const VEXMathPoint to(0, 50, 0);
   for (const int kind : {0, 1, 2}) {

@@ -263,7 +263,8 @@ private:
   void BeginDrag();
   VEXMathVector GetLag() const;
   VEXMathVector GetStepOfHand(VEXCommand*, VEXNotification*, const VEXMathPoint& hand, bool isLedAnew) const;
-  void ApproachHand(short direction);
+  bool ApproachHand(short direction);
+  void GoWhereHandIsSeen(VEXSurface*);
   void Drag(VEXCommand*, VEXNotification*, double attenuation, int snapMode);
   void EndDrag();
   void MakeStep(short direction);

@@ -1,9 +1,12 @@
 #include "VEXCompanion.h"
+#include "VEXIntersection.h"
 #include "VEXKyPartsAlong.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKyScreen.h"
 #include "VEXMouseEvent.h"
+#include "VEXTemporary.h"
 #include "VEXViewer.h"
+#include "VEXXHContext.h"
 
 void VEXKyPointTranslator::CallBackModify(VEXCommand* sender, VEXNotification* notification, void* data) {
   if (!sender || !notification || !_Handle || !_InteractiveSet)
@@ -85,8 +88,8 @@ VEXMathVector VEXKyPointTranslator::GetLag() const {
 }
 
 /// On bent geometry a way along its tangents ends beside the hand. From there it goes on, until the hand has only left
-/// the geometry, as near as people can see.
-void VEXKyPointTranslator::ApproachHand(short direction) {
+/// the geometry, as near as people can see. False: it isn't there.
+bool VEXKyPointTranslator::ApproachHand(short direction) {
   constexpr int most = 12;
   constexpr double inPixels = 0.02, still = 1e-8;
   constexpr double leastSeen = 0.03; // squared, as at 10 degrees: with less it would leap over bends
@@ -119,6 +122,35 @@ void VEXKyPointTranslator::ApproachHand(short direction) {
     way = left;
   }
   std::copy(parts, parts + 4, _DeltaValues);
+  return way.Norm() <= near;
+}
+
+/// Where a surface is narrow and bent, its tangents lead over a border though the hand is still on it.
+void VEXKyPointTranslator::GoWhereHandIsSeen(VEXSurface* surface) {
+  const VEXMathLine sight = _part.ToPart(VEXKyScreen().GetSight(_part.ToScene(_hand)));
+  std::optional<VEXKyPlace> seen;
+  VEXXHContext::Run([&] {
+    const VEXTemporary<VEXCurve> line(_GeoFactory->CreateLine(sight.GetOrigin(), sight.GetDirection()));
+    VEXIntersection meeting(_GeoFactory, nullptr, line, nullptr, surface);
+    double least = VEXMathInfinite;
+    for (int i = 1; i <= meeting.GetNumberOfPoints(); ++i) {
+      VEXSurParam param;
+      meeting.GetParam(i, 2, param);
+      const double distance = meeting.GetMathPoint(i).DistanceTo(_hand);
+      if (VEXKyPlace inside = param;
+          distance < least && _support->BringIntoLimits(inside) && inside == VEXKyPlace(param)) {
+        least = distance;
+        seen = param;
+      }
+    }
+  });
+  if (!seen)
+    return;
+  double parts[4];
+  std::copy(_DeltaValues, _DeltaValues + 4, parts);
+  _support->MeasureWayTo(*this, *seen, -1);
+  std::transform(parts, parts + 2, _DeltaValues, _DeltaValues, std::plus<>());
+  Put(*seen);
 }
 
 /// What the hand has done since it was last heard of. The handle follows it at the depth at which it was taken, and as
@@ -156,7 +188,9 @@ void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notificatio
   if (ComputeLocationOnGeometry(VEXMathVector(_Delta), 0, direction, 0)) {
     PutBack();
     if (!_support->Fits(VEXMathPoint())) // those of a cloud are where they are
-      ApproachHand(direction);
+      if (auto* surface = dynamic_cast<VEXSurface*>(_support->GetGeometry());
+          !ApproachHand(direction) && surface && !direction && _DirectionMode && GetState(StaysInLimits))
+        GoWhereHandIsSeen(surface);
   } else {
     RefreshPannel(0);
     PlaceHandle();
