@@ -3,6 +3,7 @@
 
 #include "VEXDistanceMin.h"
 #include "VEXKyManipulationFunctions.h"
+#include "VEXKyRoundAxis.h"
 #include "VEXKyTangentPlane.h"
 #include "VEXKyTry.h"
 #include "VEXScopeExit.h"
@@ -25,38 +26,6 @@ void GiveBothWays(std::initializer_list<VEXMathVector> ways, VEXMathVector* dire
     directions[count++] = -way;
   }
 }
-
-/// One axis of a surface, which may go round and meet itself.
-class Round {
-public:
-  Round(const VEXSurface& surface, bool isU) {
-    VEXSurLimits limits;
-    surface.GetLimits(limits);
-    const VEXSurParam low = limits.GetLow(), high = limits.GetHigh();
-    _low = isU ? low.GetU() : low.GetV();
-    _high = isU ? high.GetU() : high.GetV();
-    const double across = isU ? (low.GetV() + high.GetV()) / 2 : (low.GetU() + high.GetU()) / 2;
-    const auto at = [&](double t) {
-      return surface.EvalPoint(isU ? surface.CreateParam(t, across) : surface.CreateParam(across, t));
-    };
-    _isClosed = limits.GetStatus() == 0 && // it has ends
-                at(_low).DistanceTo(at(_high)) <= VEXGetDefaultTolerance().GetLengthTolerance() &&
-                at(_low).DistanceTo(at((_low + _high) / 2)) > VEXGetDefaultTolerance().GetLengthTolerance();
-  }
-  /// The same place, reached the shorter way.
-  double BringNear(double to, double from) const {
-    const double period = _high - _low;
-    return _isClosed && std::abs(to - from) > period / 2 ? to - std::copysign(period, to - from) : to;
-  }
-  double BringIn(double t) const {
-    const double period = _high - _low;
-    return !_isClosed ? t : t < _low ? t + period : t > _high ? t - period : t;
-  }
-
-private:
-  double _low, _high;
-  bool _isClosed;
-};
 
 void StandOnSurface(const VEXSurface& surface, const VEXSurParam& param, VEXMathPoint& position,
                     VEXMathVector*& directions, short& count) {
@@ -126,11 +95,12 @@ HRESULT ComputePosition(const VEXGeometry* geometry, const VEXMathPoint& first, 
     nearest->SetPoint(second);
     nearest->Run();
     const VEXSurParam to = nearest->GetParam();
-    const auto between = [a, b](const Round& axis, double first, double second) {
+    const auto between = [a, b](const VEXKyRoundAxis& axis, double first, double second) {
       return axis.BringIn((1 - a) * first + b * axis.BringNear(second, first));
     };
-    position = surface->EvalPoint(surface->CreateParam(between(Round(*surface, true), from.GetU(), to.GetU()),
-                                                       between(Round(*surface, false), from.GetV(), to.GetV())));
+    position =
+        surface->EvalPoint(surface->CreateParam(between(VEXKyRoundAxis(*surface, true), from.GetU(), to.GetU()),
+                                                between(VEXKyRoundAxis(*surface, false), from.GetV(), to.GetV())));
     return S_OK;
   });
 }

@@ -1,5 +1,7 @@
 #include "VEXKyCPServices.h"
 
+#include <algorithm>
+#include <cmath>
 #include <memory>
 
 #include "VEXControlPoints.h"
@@ -15,6 +17,7 @@
 #include "VEXKyGlobalUserSettings.h"
 #include "VEXKyKnotsOfGrid.h"
 #include "VEXKyRWQLevelManager.h"
+#include "VEXKyRoundAxis.h"
 #include "VEXKySegmentationOper.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
@@ -239,6 +242,29 @@ VEXSurParam TakeNearest(const VEXSurface& surface, const VEXSurParam& param, con
   return surface.CreateParam(nearest.first, nearest.second);
 }
 
+/// Where the surface ends at its seam: whole turns keep the distances of control points from one to the next. The row
+/// lies where a point rests, else where its middle is in range; what then is beyond the seam stops there.
+void KeepInTurn(std::vector<double>& uv, const std::vector<double>& old, const std::vector<bool>& rests, bool isU,
+                const VEXKyRoundAxis& axis) {
+  if (!axis.EndsAtSeam())
+    return;
+  constexpr double kept = 2. / 3; // with all of it, what has been led through the middle comes back the other way
+  const double low = axis.GetLow(), high = axis.GetHigh(), round = high - low;
+  const std::size_t first = isU ? 0 : 1;
+  double least = uv[first], greatest = least;
+  for (std::size_t i = first + 2; i < uv.size(); i += 2) {
+    uv[i] += round * std::round((uv[i - 2] + kept * (old[i] - old[i - 2]) - uv[i]) / round);
+    least = std::min(least, uv[i]), greatest = std::max(greatest, uv[i]);
+  }
+  const auto resting = static_cast<std::size_t>(std::ranges::find(rests, true) - rests.begin());
+  const double middle = (least + greatest) / 2;
+  const double turns = resting < rests.size() ? std::round((old[first + 2 * resting] - uv[first + 2 * resting]) / round)
+                       : middle < low || middle > high ? -std::floor((middle - low) / round)
+                                                       : 0;
+  for (std::size_t i = first; i < uv.size(); i += 2)
+    uv[i] = rests[i / 2] ? old[i] : std::clamp(uv[i] + turns * round, low, high);
+}
+
 /// Control points of a curve on a surface: the feet of the grid's points there. They may lie beyond the border, where
 /// no foot tells them: one that did not move keeps its parameters, a moved one by how much it lay beyond.
 void SetOnSurface(VEXPNurbs& curve, const VEXMathGridOfPoints& grid, const VEXKnotVector& knots, unsigned char rational,
@@ -254,12 +280,16 @@ void SetOnSurface(VEXPNurbs& curve, const VEXMathGridOfPoints& grid, const VEXKn
   const bool hasOld = curve.GetKnotVector()->GetNumberOfVertices() == grid.GetNbRows();
   constexpr double same = 1e-9;
   VEXSurParam near;
-  std::vector<double> uv;
+  std::vector<double> uv, before;
+  std::vector<bool> rests;
   for (int i = 0; i < grid.GetNbRows(); ++i) {
     if (i == 0 || hasOld)
       curve.GetOneControlPoint(i + 1, near);
+    before.push_back(hasOld ? near.GetU() : 0);
+    before.push_back(hasOld ? near.GetV() : 0);
     const VEXMathPoint old = surface->EvalPoint(near);
-    if (!hasOld || old.DistanceTo(grid(i, 0)) > same) {
+    rests.push_back(hasOld && old.DistanceTo(grid(i, 0)) <= same);
+    if (!rests.back()) {
       const VEXSurParam held = hasOld ? findFoot(old) : near;
       const VEXMathVector2D beyond = hasOld && foot->GetDistance() > same
                                          ? VEXMathVector2D(near.GetU() - held.GetU(), near.GetV() - held.GetV())
@@ -269,6 +299,8 @@ void SetOnSurface(VEXPNurbs& curve, const VEXMathGridOfPoints& grid, const VEXKn
     uv.push_back(near.GetU());
     uv.push_back(near.GetV());
   }
+  for (const bool isU : {true, false})
+    KeepInTurn(uv, before, rests, isU, VEXKyRoundAxis(*surface, isU));
   curve.Set(knots, rational, uv.data(), weights, surface, 0);
 }
 

@@ -495,6 +495,47 @@ TEST_F(ControlPointsTest, ACurveOnAClosedSurfaceStaysAcrossTheSeam) {
   }
 }
 
+TEST_F(ControlPointsTest, ACurveOnASplineTubeStaysBesideItsSeam) {
+  Grid net(2, 13);
+  for (int i = 0; i < 2; ++i)
+    for (int j = 0; j < 13; ++j) // the last one is the first
+      net(i, j) = {30. * i, 20 * std::sin(j % 12 * VEXPI / 6), 20 * std::cos(j % 12 * VEXPI / 6)};
+  VEXSurface* tube = driver.Factory()->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(3, 0, 10), 0, net, nullptr);
+  const auto at = [tube](double v) { return tube->EvalPoint(tube->CreateParam(0.5, v)); };
+  const VEXKnotVector knots(3);
+  const struct {
+    double from[4], to[4], reached[4]; // where the control points go round the tube
+  } cases[] = {
+      {{0.7, 0.8, 0.9, 0.96}, {0.7, 0.8, 0.9, 0.05}, {0.7, 0.8, 0.9, 1}},      // the end, over the seam
+      {{0.1, 0.2, 0.3, 0.4}, {0.95, 0.2, 0.3, 0.4}, {0, 0.2, 0.3, 0.4}},       // and back
+      {{0.6, 0.7, 0.8, 0.9}, {0.8, 0.9, 0, 0.1}, {0.8, 0.9, 1, 1}},            // all of it, up to its middle
+      {{0.6, 0.7, 0.8, 0.9}, {0.95, 0.05, 0.15, 0.25}, {0, 0.05, 0.15, 0.25}}, // and beyond
+      {{0, 0.4, 0.7, 1}, {0, 0.35, 0.7, 1}, {0, 0.35, 0.7, 1}},                // all round
+  };
+  for (const auto& c : cases) {
+    std::vector<double> uv;
+    for (const double v : c.from)
+      uv.insert(uv.end(), {0.5, v});
+    VEXPNurbs* curve = driver.Factory()->CreatePNurbs(knots, 0, uv.data(), nullptr, tube);
+    Grid before, grid;
+    ASSERT_EQ(VEXKyCPServices::DecodeGeometryGrid(curve, before), S_OK);
+    grid = before;
+    for (int i = 0; i < 4; ++i)
+      grid(i, 0) = at(c.to[i]);
+    const auto expect = [&](const double(&expected)[4]) {
+      for (int i = 0; i < 4; ++i) {
+        VEXSurParam param;
+        curve->GetOneControlPoint(i + 1, param);
+        EXPECT_NEAR(param.GetV(), expected[i], 1e-6) << i << " of " << c.from[0] << " to " << c.to[0];
+      }
+    };
+    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(curve, grid, &knots, nullptr, 0, nullptr, 0, 0), S_OK);
+    expect(c.reached);
+    EXPECT_EQ(VEXKyCPServices::ModifyGeometry(curve, before, &knots, nullptr, 0, nullptr, 0, 0), S_OK);
+    expect(c.from);
+  }
+}
+
 TEST_F(ControlPointsTest, ACurveOnASurfaceKeepsItsControlPointsBeyondTheBorder) {
   Grid corners(2, 2);
   for (int k = 0; k < 4; ++k)
