@@ -138,6 +138,22 @@ TEST_F(PointsAndLinesTest, AChainFollowsCurvesAndWaysOverSurfaces) {
   EXPECT_EQ(Line().size(), 3u);
 }
 
+TEST_F(PointsAndLinesTest, AChainOverATubeGoesTheShortWayRound) {
+  VEXGeoFactory factory;
+  VEXMathGridOfPoints net(2, 13);
+  for (int i = 0; i < 2; ++i)
+    for (int j = 0; j < 13; ++j) // the last one is the first
+      net(i, j) = {20 * std::sin(j % 12 * VEXPI / 6), 20 * std::cos(j % 12 * VEXPI / 6), 30. * i};
+  VEXSurface* tube = factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(3, 0, 10), 0, net, nullptr);
+  const auto at = [tube](double v) { return tube->EvalPoint(tube->CreateParam(0.5, v)); };
+  const VEXMathPoint through[] = {at(0.85), at(0.95), at(0.1), at(0.9)};
+  ShowInPart(new VEXKy3DPolylineRep(tube, through, 4, nullptr, 20, 0));
+  const std::vector<VEXMathPoint> line = Line();
+  ASSERT_EQ(line.size(), 60u);
+  for (const VEXMathPoint& point : line)
+    EXPECT_GT(point.y, 0);
+}
+
 TEST_F(PointsAndLinesTest, ManyLinesAreDrawnInPartAndInTheirColours) {
   const double starts[] = {0, 0, 0, 0, 10, 0, 0, 20, 0}, ends[] = {40, 0, 0, 40, 10, 0, 40, 20, 0};
   const std::uint32_t red = 0xFF0000FF, blue = 0x0000FFFF, colours[] = {red, red, blue};

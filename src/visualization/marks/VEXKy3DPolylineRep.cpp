@@ -1,18 +1,21 @@
 #include "VEXKy3DPolylineRep.h"
 
 #include "VEXDistanceMin.h"
+#include "VEXKyRoundAxis.h"
 #include "VEXRender.h"
 
 namespace {
 
-/// Of a way straight from one parameter to another, ends included, as seen in an axis.
+/// Of a way straight from one parameter to another, ends included, as seen in an axis. With rounds, one each for U and
+/// V, it may lead over a seam.
 void AddWay(const VEXSurface& surface, const VEXSurParam& from, const VEXSurParam& to, const VEXMathAxis* axis, int n,
-            std::vector<VEXMathPoint>& points) {
+            std::vector<VEXMathPoint>& points, const VEXKyRoundAxis* rounds = nullptr) {
   const VEXMathTransformation toAxis = axis ? VEXMathTransformation(*axis, VEXMathOIJK) : VEXMathTransformation();
   const double du = to.GetU() - from.GetU(), dv = to.GetV() - from.GetV();
   for (int i = 0; i < n; ++i) {
     const double ratio = static_cast<double>(i) / (n - 1);
-    const VEXSurParam at = surface.CreateParam(from.GetU() + ratio * du, from.GetV() + ratio * dv);
+    const double u = from.GetU() + ratio * du, v = from.GetV() + ratio * dv;
+    const VEXSurParam at = surface.CreateParam(rounds ? rounds[0].BringIn(u) : u, rounds ? rounds[1].BringIn(v) : v);
     points.push_back(toAxis * surface.EvalPoint(at));
   }
 }
@@ -74,11 +77,14 @@ void VEXKy3DPolylineRep::Modify(const VEXSurface* surface, const VEXMathPoint* t
         VEXCreateDistanceMin(surface->GetHome(), through[0], const_cast<VEXSurface*>(surface), 1, 1));
     nearest->Run();
     VEXSurParam from = nearest->GetParam();
+    const VEXKyRoundAxis rounds[] = {{*surface, true}, {*surface, false}};
     for (int i = 1; i < n; ++i) {
       nearest->SetPoint(through[i]);
       nearest->Run();
       const VEXSurParam to = nearest->GetParam();
-      AddWay(*surface, from, to, axis, perSegment, points);
+      const VEXSurParam near = surface->CreateParam(rounds[0].BringNear(to.GetU(), from.GetU()),
+                                                    rounds[1].BringNear(to.GetV(), from.GetV()));
+      AddWay(*surface, from, near, axis, perSegment, points, rounds);
       from = to;
     }
   }
