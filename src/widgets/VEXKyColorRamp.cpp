@@ -51,7 +51,6 @@ void VEXKyColorRamp::MakeEditors() {
   frame->SetDefaultOrientation(Horizontal);
   for (VEXDlgEditor*& editor : _editors) {
     editor = new VEXDlgEditor(frame, "_IndexEditor");
-    editor->SetMaxTextLength(6);
     editor->SetVisibleTextWidth(6);
     editor->SetVisibleTextHeight(1);
     editor->SetPrecision(6, 0);

@@ -130,6 +130,12 @@ TEST_F(ColorRamp, TypedValues) {
   }
 }
 
+TEST_F(ColorRamp, ATypedNumberKeepsAllItsDigits) {
+  Make(-200, 200)->SetMinMaxValues(-200, 200, 0);
+  Type(1, "-123.456");
+  EXPECT_NEAR(Values()[1], -123.456, 1e-9);
+}
+
 TEST_F(ColorRamp, TheRangeShrinksFreelyWithoutCursorsBetween) {
   Make(0, 10);
   for (const int cursor : {1, 2, 3})
