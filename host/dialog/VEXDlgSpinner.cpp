@@ -93,7 +93,8 @@ bool VEXDlgSpinner::UserArrow(int steps) {
       SendNotification(this, steps > 0 ? GetSpinnerArrowUpNotification() : GetSpinnerArrowDownNotification());
       if (ShowsText())
         continue;
-      Show(Clamp(_value + (steps > 0 ? _step : -_step)));
+      const double sum = _value + (steps > 0 ? _step : -_step);
+      Show(Clamp(std::abs(sum) < 1e-6 * _step ? 0 : sum)); // not what rounding leaves of zero
       Send();
     }
   });

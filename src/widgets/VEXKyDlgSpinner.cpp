@@ -97,6 +97,8 @@ void VEXKyDlgSpinner::ValueTyped(VEXCommand*, VEXNotification*, void*) {
 /// The stored value counts: text that was typed and not yet validated is replaced.
 void VEXKyDlgSpinner::ArrowPressed(VEXCommand*, VEXNotification*, void* direction) {
   _value += VEXIntOfData(direction) * _step;
+  if (std::abs(_value) < 1e-6 * _step) // what rounding leaves of zero
+    _value = 0;
   ShowAndTell();
 }
 

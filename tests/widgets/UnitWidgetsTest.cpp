@@ -103,6 +103,10 @@ TEST_F(Panel, ArrowsStepTheStoredValue) {
   EXPECT_EQ(step, 2.5F);
   EXPECT_EQ(steps, 2);
   EXPECT_EQ(maximum, 5);
+  spinner->SetMinMaxStep(-1, 1, 0.1);
+  spinner->SetValue(0.3);
+  driver.Arrow("Spinner", -3);
+  EXPECT_EQ(Text(spinner->GetText()), "0");
 }
 
 TEST_F(Panel, ALabelShowsAValueInTheCurrentUnit) {

@@ -66,6 +66,11 @@ TEST(Controls, ANumberSpinnerKeepsItsRangeAndFormat) {
   spinner->SetMinMaxStep(0, 1, 0.5, 1);
   EXPECT_EQ(TextOf(spinner->GetText()), "1");
   EXPECT_TRUE(panel.ear.heard.empty());
+  spinner->SetMinMaxStep(-1, 1, 0.1, 1);
+  spinner->SetPrecision(-1, 1);
+  spinner->SetValue(0.3, 0);
+  spinner->UserArrow(-3);
+  EXPECT_EQ(TextOf(spinner->GetText()), "0");
 }
 
 TEST(Controls, ASpinnerWithAUnitShowsTextAndLeavesTheArithmeticToOthers) {
