@@ -88,6 +88,7 @@ HRESULT VEXKyDlgMultiValueListPanel::GetValues(VEXRawColldouble& values) const {
 }
 
 HRESULT VEXKyDlgMultiValueListPanel::SetValues(const VEXRawColldouble& values) {
+  ResetSpinner();
   _list->ClearLine();
   _values.assign(values.begin(), values.end());
   for (const double value : values)
@@ -136,7 +137,7 @@ void VEXKyDlgMultiValueListPanel::Edit(double value) {
 void VEXKyDlgMultiValueListPanel::CBValueModified(VEXCommand*, VEXNotification* notification, void*) {
   if (_list->GetSelect().empty())
     return;
-  const int line = _list->GetSelect().front();
+  const int line = _list->GetSelect().back(); // the one shown
   _values[static_cast<std::size_t>(line)] = _edited->GetValue();
   _list->SetLine(WriteLine(_edited->GetValue(), Typed), line, 128);
   _list->SetSelect(line);

@@ -80,6 +80,14 @@ TEST_F(MultiValue, ASelectedValueIsEditedOrRemoved) {
   EXPECT_EQ(Heard(), (Events{"Modify", "Remove", "Remove", "Remove"}));
 }
 
+TEST_F(MultiValue, OfSeveralSelectedValuesTheOneShownIsEdited) {
+  driver.Select("ValueList", 0);
+  driver.Select("ValueList", 1, true);
+  EXPECT_EQ(driver.Widget<VEXDlgSpinner>("SpinEditValue")->GetValue(), 20.5);
+  driver.Type("SpinEditValue", "7");
+  EXPECT_EQ(Lines(), "10.000mm 7mm ");
+}
+
 TEST_F(MultiValue, ThePanelClosesInThreeWays) {
   unsigned char open = 0;
   field->GetMultiValueBagOpenState(open);
