@@ -80,6 +80,12 @@ bool VEXFrmWindow::UserClose() {
   return true;
 }
 
+void VEXFrmWindow::Resize(int width, int height) {
+  if (!_viewer)
+    return VEXDlgWindow::Resize(width, height);
+  _viewer->SetGraphicSize(static_cast<float>(width), static_cast<float>(height));
+}
+
 void VEXFrmWindow::RequestDelayedDestruction() {
   Leave();
   HandPanelsOn(*this);

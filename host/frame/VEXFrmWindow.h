@@ -17,6 +17,9 @@ public:
   bool UserClose() override; // the window and its viewer end
   void RequestDelayedDestruction() override;
 
+protected:
+  void Resize(int width, int height) override; // the viewer fills it, also when it gets smaller
+
 private:
   void Leave();
   VEXFrmEditor* _editor;

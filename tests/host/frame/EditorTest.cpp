@@ -128,6 +128,16 @@ TEST_F(EditorTest, AWindowClosedAsAPanelEndsWithItsView) {
   EXPECT_TRUE(VEXViewer::GetViewers().empty());
 }
 
+TEST_F(EditorTest, AViewIsAsLargeAsItsWindow) {
+  for (const auto& [width, height] : {std::pair{1000, 900}, {400, 300}}) {
+    window->UserResize(width, height);
+    float across = 0, down = 0;
+    window->GetViewer()->GetGraphicSize(across, down);
+    EXPECT_EQ(across, width);
+    EXPECT_EQ(down, height);
+  }
+}
+
 TEST_F(EditorTest, TheMainWindowMayBeClosed) {
   ASSERT_TRUE(frame.GetMainWindow());
   EXPECT_EQ(frame.GetMainWindow()->GetViewer(), nullptr);
