@@ -68,8 +68,8 @@ std::unique_ptr<VEXKyCircleText> VEXKyCircleTextMenu::MakeEntry(const VEXString&
   VEXKy3DVisuHandle* handle = entry->GetHandle();
   void* data = VEXDataOfInt(number);
   AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXPreactivate(), &VEXKyCircleTextMenu::PreactivateCB, data);
-  AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXEndPreactivate(), &VEXKyCircleTextMenu::EndPreactivateCB,
-                           data);
+  for (const char* event : {VEXManipulator::GetVEXEndPreactivate(), VEXManipulator::GetVEXEndContext()})
+    AddAnalyseNotificationCB(handle, event, &VEXKyCircleTextMenu::EndPreactivateCB, data);
   AddAnalyseNotificationCB(handle, VEXManipulator::GetVEXActivate(), &VEXKyCircleTextMenu::ActivateCB, data);
   entry->Show();
   return entry;

@@ -176,4 +176,6 @@ void VEXKySensitiveImageFrame::ContextualMenuRep(VEXCommand* manipulator, VEXNot
   _selected = Find(manipulator);
   if (GetSensitiveRep(_selected))
     SendNotification(GetFather(), notification);
+  if (notification->IsAKindOf(VEXManipulator::GetVEXEndContext())) // it ends the hover, too
+    EndPreActivateRep(manipulator, notification, nullptr);
 }

@@ -96,6 +96,14 @@ TEST(CircleMenuTest, AClickChoosesAndChangesNothingThatIsSeen) {
   EXPECT_FALSE(scene.menu->IsOutputSet()) << "nothing is offered any more";
 }
 
+TEST(CircleMenuTest, AfterARightClickAllCandidatesAreSeen) {
+  Scene scene;
+  scene.hand.RightClick(second);
+  scene.hand.Move(away);
+  EXPECT_EQ(scene.Seen(), "123");
+  EXPECT_EQ(scene.CountHighlighted(), 0);
+}
+
 TEST(CircleMenuTest, TheButtonAsksForSomethingElse) {
   Scene scene;
   scene.hand.Move(second);

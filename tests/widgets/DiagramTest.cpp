@@ -291,6 +291,14 @@ TEST_F(DiagramTest, AMarkedPointDrawsTheCursorToIt) {
   EXPECT_NEAR(DragCursor(2, 3), 3, 1e-3);
 }
 
+TEST_F(DiagramTest, AMarkedPointLetsGoOfTheCursorAfterARightClick) {
+  ShowLine();
+  driver.RightClick(At(2, 5));
+  driver.Move(At(6, 6));
+  EXPECT_FALSE(Shows("Click to put the cursor there"));
+  EXPECT_TRUE(Shows("X = 3.5"));
+}
+
 TEST_F(DiagramTest, OverAMarkedPointALockedCoordinateIsToldAsItIs) {
   ShowLine();
   driver.RightClick(At(3.5, 1.2));

@@ -54,7 +54,9 @@ TEST_F(ImageFrame, TellsWhatThePointerDoes) {
   EXPECT_THAT(Told(), ElementsAre("VEXKyImagePreactivateNotif", "VEXKyNotification", "VEXKyImageEndPreactivateNotif",
                                   "VEXKyImagePreactivateNotif", "VEXKyImageEndPreactivateNotif"));
   driver.RightClick({150, 50});
-  EXPECT_THAT(Told(), ElementsAre("VEXKyImagePreactivateNotif", "VEXContext", "VEXEndContext"));
+  EXPECT_THAT(Told(), ElementsAre("VEXKyImagePreactivateNotif", "VEXContext", "VEXEndContext",
+                                  "VEXKyImageEndPreactivateNotif"));
+  EXPECT_FALSE(frame->GetSensitiveRep(1)->IsHighlighted());
   EXPECT_EQ(frame->GetSelectedRepIndex(), 1);
 }
 

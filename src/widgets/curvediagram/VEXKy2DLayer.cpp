@@ -255,6 +255,7 @@ void VEXKy2DLayer::BuildParticularPlot(const int* indices, int count) {
     const int first = Kinds * static_cast<int>(_particularHandles.size());
     const std::pair<const char*, Snap> heard[] = {{VEXManipulator::GetVEXPreactivate(), ComeUpon},
                                                   {VEXManipulator::GetVEXEndPreactivate(), Left},
+                                                  {VEXManipulator::GetVEXEndContext(), Left},
                                                   {VEXManipulator::GetVEXActivate(), Pressed}};
     for (const auto& [event, kind] : heard)
       AddAnalyseNotificationCB(handle, event, &VEXKy2DLayer::EchoSnap, VEXDataOfInt(first + kind));

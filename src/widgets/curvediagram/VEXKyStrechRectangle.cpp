@@ -80,6 +80,7 @@ VEX2DManipulator* VEXKyStrechRectangle::MakeHandle(VEX2DCustomRep* rep,
   for (const auto& [event, act] : {std::pair(VEXManipulator::GetVEXManipulate(), Act::Dragged),
                                    {VEXManipulator::GetVEXPreactivate(), Act::Reached},
                                    {VEXManipulator::GetVEXEndPreactivate(), Act::Left},
+                                   {VEXManipulator::GetVEXEndContext(), Act::Left},
                                    {VEXManipulator::GetVEXActivate(), Act::Pressed}})
     AddAnalyseNotificationCB(handle, event, moved, VEXDataOfInt(static_cast<int>(act)));
   return handle;
