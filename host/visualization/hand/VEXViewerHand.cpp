@@ -13,7 +13,8 @@
 
 namespace {
 constexpr float Still = 2; // pixels that a click may move
-VEXViewerHand* pressing = nullptr;
+/// Where the button went down, and where the pointer is.
+VEXViewerHand *pressing = nullptr, *pointing = nullptr;
 } // namespace
 
 bool VEXIsMouseButtonDown() { return pressing != nullptr; }
@@ -21,6 +22,8 @@ bool VEXIsMouseButtonDown() { return pressing != nullptr; }
 VEXViewerHand::~VEXViewerHand() {
   if (pressing == this)
     pressing = nullptr;
+  if (pointing == this)
+    pointing = nullptr;
   if (_own)
     std::exchange(_own, nullptr)->RequestDelayedDestruction();
 }
@@ -28,6 +31,14 @@ VEXViewerHand::~VEXViewerHand() {
 void VEXViewerHand::LetGo(const VEXVizViewer& closing) {
   if (pressing && &pressing->_viewer == &closing)
     EndPress();
+  if (pointing && &pointing->_viewer == &closing)
+    PointFrom(nullptr);
+}
+
+/// What was hovered in another view hears that the pointer has left it.
+void VEXViewerHand::PointFrom(VEXViewerHand* now) {
+  if (VEXViewerHand* before = std::exchange(pointing, now); before && before != now)
+    before->Tell<VEXEndPreactivate>(std::exchange(before->_hovered, {}), {});
 }
 
 /// Whichever view the button went down in.
@@ -143,6 +154,8 @@ void VEXViewerHand::Tell(const Target& target, const VEXViewAct::Drag& drag, Mor
 
 void VEXViewerHand::Follow(VEXMouseEvent* mouse) {
   _mouse = mouse;
+  if (!pressing)
+    PointFrom(this);
   switch (mouse->GetAct()) {
   case VEXMouseMove:
     return _presses.empty() ? Hover(true) : Drag();

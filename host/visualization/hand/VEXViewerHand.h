@@ -16,7 +16,7 @@ public:
   ~VEXViewerHand();
 
   void Follow(VEXMouseEvent*);
-  /// The viewer closes: what is dragged in it hears that the drag is over.
+  /// The viewer closes: what is dragged or hovered in it hears that this is over.
   static void LetGo(const VEXVizViewer&);
   void Forget(const VEXVueSender*);
 
@@ -54,6 +54,7 @@ private:
   void PressOn(bool secondTime);
   void Drag();
   static void EndPress();
+  static void PointFrom(VEXViewerHand*); // null: from none
   void Release();
   void TellOfEnd(const Press&);
   void OpenMenu();

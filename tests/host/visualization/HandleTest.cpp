@@ -4,8 +4,10 @@
 #include "VEX3DIndicator.h"
 #include "VEX3DVisuHandle.h"
 #include "VEXCallbackManager.h"
+#include "VEXDlgWindow.h"
 #include "VEXGraphicElementIntersection.h"
 #include "VEXModelNotifications.h"
+#include "VEXNavigation3DViewer.h"
 #include "VEXVisManager.h"
 
 namespace {
@@ -156,6 +158,33 @@ TEST_F(HandleTest, WhatIsBuiltAnewUnderThePointerStaysHovered) {
   mouse.Move(400, 300);
   mouse.Move(401, 300);
   EXPECT_EQ(father.Heard(), (Texts{"handle Preactivate", "handle Move"}));
+}
+
+TEST_F(HandleTest, ItHearsThatThePointerHasLeftItsView) {
+  VEXViewer* other = nullptr;
+  {
+    const VEXEventScope act;
+    other = new VEXNavigation3DViewer(new VEXDlgWindow(nullptr, "window"), "other", 0, 800, 600);
+  }
+  VEX3DVisuHandle* handle = Add(&father, "handle", Plane);
+  other->AddRep(handle->GetRep());
+  Mouse there(*other);
+  mouse.Move(400, 300);
+  there.Move(10, 10);
+  EXPECT_EQ(father.Heard(), (Texts{"handle Preactivate", "handle EndPreactivate"}));
+  mouse.Move(400, 300);
+  mouse.Act(VEXMousePress, 400, 300);
+  father.Heard();
+  there.Move(10, 10);
+  EXPECT_EQ(father.Heard(), Texts{}) << "it is still held";
+  mouse.Act(VEXMouseRelease, 400, 300);
+  there.Move(400, 300);
+  father.Heard();
+  {
+    const VEXEventScope act;
+    other->GetParent()->RequestDelayedDestruction();
+  }
+  EXPECT_EQ(father.Heard(), Texts{"handle EndPreactivate"});
 }
 
 TEST_F(HandleTest, ItIsDrawnInItsMatrixWhichCountsOnceInAChain) {
