@@ -2,6 +2,7 @@
 #include "VEXKyBodyAcqu.h"
 #include "VEXKyCurveBasedServices.h"
 #include "VEXMathBox.h"
+#include "host/modeler/topology/Bodies.h"
 
 #include <gtest/gtest.h>
 
@@ -78,6 +79,17 @@ TEST_F(BodyAcquTest, TheEndOfACurveIsAPoint) {
   table.hand.Click({-100, -50, 0});
   EXPECT_EQ(agent->GetNumberOfSelectedBodies(), 1);
   EXPECT_EQ(Extent(), "-100 -50 0 -100 -50 0 ");
+}
+
+TEST_F(BodyAcquTest, AnEdgeOfASolidIsShownAsLongAsTheMouseIsOnIt) {
+  table.hand.Open(bodies::File(BRepPrimAPI_MakeBox(100, 80, 60).Shape()).name);
+  table.hand.Look({-0.6, -0.5, -0.6}, {-0.3, -0.3, 1}); // at the corner (100, 80, 60)
+  Start();
+  table.hand.Move({80, 80, 60});
+  for (int x = 79; x >= 20; x -= 3) {
+    table.hand.Move({static_cast<double>(x), 80, 60});
+    EXPECT_FALSE(table.hand.Editor()->GetISO()->GetElements().empty()) << x;
+  }
 }
 
 TEST_F(BodyAcquTest, MovesShowWhatAClickWouldGiveAndNothingStays) {

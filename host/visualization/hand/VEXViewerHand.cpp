@@ -178,7 +178,7 @@ void VEXViewerHand::Hover(bool moved) {
     Tell<VEXEndPreactivate>(before, {});
     Tell<VEXPreactivate>(_hovered, {});
   }
-  if (moved && (!isNew || (_mode == 1 && _hovered.receiver == _indicator)))
+  if (moved && (now.IsOn(before) || (_mode == 1 && _hovered.receiver == _indicator)))
     Tell<VEXMove>(_hovered, {});
 }
 

@@ -37,9 +37,10 @@ private:
     std::optional<VEXMathPoint> at;
     std::vector<const VEXBaseUnknown*> beside = {}; // what else may be meant
 
-    bool IsSameAs(const Target& other) const {
-      return receiver == other.receiver && object == other.object && cell == other.cell && beside == other.beside;
+    bool IsOn(const Target& other) const {
+      return receiver == other.receiver && object == other.object && cell == other.cell;
     }
+    bool IsSameAs(const Target& other) const { return IsOn(other) && beside == other.beside; }
   };
   struct Press {
     Target target;

@@ -76,6 +76,14 @@ VEXStatusChangeRC VEXKyRemotePicking<Agent>::Cancel(VEXCommand* by, VEXNotificat
 
 // One notification
 
+template <class Agent>
+VEXNotifPropagationMode VEXKyRemotePicking<Agent>::AnalyseNotification(VEXCommand* sender,
+                                                                       VEXNotification* notification) {
+  _hasFoundOnMove = false;
+  const VEXNotifPropagationMode mode = Agent::AnalyseNotification(sender, notification);
+  return _hasFoundOnMove ? VEXNotifDontTransmit : mode;
+}
+
 template <class Agent> bool VEXKyRemotePicking<Agent>::IsOfAnotherEditor() const {
   const VEXFrmEditor* current = VEXFrmEditor::GetCurrentEditor();
   return current && current != _editor;
@@ -134,6 +142,7 @@ void* VEXKyRemotePicking<Agent>::DecodeNotification(VEXCommand* sender, VEXNotif
   if (!_decodesMoves || action != VEXKyMoved)
     return notification;
   GetLocation();
+  _hasFoundOnMove = GetResult() && GetResult()->HasASolution();
   return nullptr;
 }
 

@@ -16,6 +16,8 @@ public:
   VEXKyRemotePicking& operator=(const VEXKyRemotePicking&) = delete;
   ~VEXKyRemotePicking() override;
 
+  /// A move that has found something isn't offered to anybody else, also where it doesn't value the agent.
+  VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
   void* DecodeNotification(VEXCommand* sender, VEXNotification*) override;
   void PutIntoPSO() override;
   void PutIntoHSO() override;
@@ -90,6 +92,7 @@ private:
   std::optional<VEXMathLine> _mouseLine;
   VEXMathPoint _location; // in the edited part
   int _decodesMoves = 0;
+  bool _hasFoundOnMove = false;
   unsigned char _isSilent = 0;
 };
 
