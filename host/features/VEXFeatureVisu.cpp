@@ -19,7 +19,9 @@
 #include "VEXFloats.h"
 #include "VEXIVisProperties.h"
 #include "VEXPalette.h"
+#include "VEXPartTolerance.h"
 #include "VEXSurfacicRep.h"
+#include "VEXTopologicalOperator.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -118,6 +120,8 @@ private:
     for (const VEXFaceMesh::Border& border : mesh->borders) {
       if (!_drawn.insert(border.edge).second)
         continue; // its other face has it
+      if (IsEdgeDegenerate(nullptr, border.edge, VEXToleranceOf(border.edge).GetResolution()))
+        continue; // a pole can't be seen, nor picked for a line
       std::vector<VEXMathPoint> line;
       for (const int i : border.points)
         line.push_back(mesh->points[static_cast<std::size_t>(i)]);

@@ -6,6 +6,7 @@
 #include "VEXKyAutoDetective.h"
 #include "VEXKyDataForNewPoint.h"
 #include "VEXKyModelServices.h"
+#include "host/modeler/topology/Bodies.h"
 
 namespace {
 
@@ -58,6 +59,14 @@ TEST_F(AutoDetectiveTest, SnapsAreThoseOfTheFeatureWhereverItStandsInThePart) {
   NewPoint()->GetPointOnCurveDatas(param, on);
   ASSERT_NE(on, nullptr);
   EXPECT_LT(on->EvalPoint(param).DistanceTo({7, 0, 0}), 1e-6);
+}
+
+TEST_F(AutoDetectiveTest, ThePoleOfABallIsNoBorder) {
+  const VEXISpecObject_var ball = hand.Open(bodies::File(BRepPrimAPI_MakeSphere(25).Shape()).name).at(0);
+  Detect(ball, {-3, 4, 24.5}, 0, VEXKyAutoDetectWire); // the seam ends there, too
+  const VEXCell_var wire(result);
+  ASSERT_TRUE(wire);
+  EXPECT_GT(static_cast<VEXEdge&>(*wire).GetLength(), 1);
 }
 
 TEST_F(AutoDetectiveTest, InTheMiddleOfACircleTheMiddleOfItsRangeIsTakenAndWithoutABorderNothing) {

@@ -16,6 +16,8 @@
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDataForNewPoint.h"
 #include "VEXKyEquationDistancePtCrv.h"
+#include "VEXPartTolerance.h"
+#include "VEXTopologicalOperator.h"
 #include "VEXXHContext.h"
 
 namespace {
@@ -207,6 +209,8 @@ VEXKyAutoDetective::Foot VEXKyAutoDetective::FindNearestEdge() const {
     if (atLeast >= least)
       break;
     VEXXHContext::Run([&, edge = edge] {
+      if (IsEdgeDegenerate(nullptr, edge, VEXToleranceOf(edge).GetResolution()))
+        return; // the pole of a ball is no border
       VEXCrvParam start, end;
       edge->GetParams(start, end);
       const VEXCrvLimits limits(std::min(start, end), std::max(start, end));

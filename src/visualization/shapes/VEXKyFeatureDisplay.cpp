@@ -10,6 +10,8 @@
 #include "VEXKy3DWireSurfaceVisuRep.h"
 #include "VEXLineType.h"
 #include "VEXPalette.h"
+#include "VEXPartTolerance.h"
+#include "VEXTopologicalOperator.h"
 
 namespace {
 
@@ -39,8 +41,8 @@ VEXGraphicAttributeSet LookOf(const unsigned* rgb, unsigned lineType) {
 VEXRep* ShowBorder(VEXCell* cell) {
   if (const auto* vertex = dynamic_cast<VEXVertex*>(cell))
     return new VEX3DPointRep(VEXMathPointf(vertex->GetMathPoint()), VEXSymbolSquare);
-  const auto* edge = dynamic_cast<VEXEdge*>(cell);
-  if (!edge || !edge->GetCurve())
+  auto* edge = dynamic_cast<VEXEdge*>(cell);
+  if (IsEdgeDegenerate(nullptr, edge, VEXToleranceOf(cell).GetResolution()))
     return nullptr;
   VEXCrvParam start, end;
   edge->GetParams(start, end);
