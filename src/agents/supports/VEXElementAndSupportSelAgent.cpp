@@ -168,9 +168,14 @@ VEXPathElement* VEXElementAndSupportSelAgent::ProcessPath(VEXPathElement* path, 
     return ProcessExplicit(path, mode).Give();
   if (_createsIsopar) {
     HideIsopar();
-    if (const VEXPathElement_var curve = CreateIsopar(path))
-      return new VEXFeatAndSuppPath(*curve, GetFeaturizationMode(), GetPathTransformation(), GetPathOption(),
-                                    GetPathOptionInt(), _type, _options);
+    if (const VEXPathElement_var curve = CreateIsopar(path)) {
+      auto* line = new VEXFeatAndSuppPath(*curve, GetFeaturizationMode(), GetPathTransformation(), GetPathOption(),
+                                          GetPathOptionInt(), _type, _options);
+      const bool hasSupport = line->HasOneSupport() || line->IsAmbiguous();
+      if (!hasSupport && (_options & l_VEXFeatAndSupp::SearchCells))
+        line->SetChosenSupport(path); // the face of a solid
+      return line;
+    }
     if (NotGoodDimension(path))
       return nullptr;
   }
