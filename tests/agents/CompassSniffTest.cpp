@@ -79,6 +79,18 @@ TEST_F(CompassSniffTest, WhenItAsksItGoesThereItself) {
   EXPECT_NEAR(std::abs(oriented.GetThirdDirection() * VEXMathK), 1, 1e-6);
 }
 
+TEST_F(CompassSniffTest, AtATipItsAxesStaySquare) {
+  VEXMathGridOfPoints net(2, 2); // pointed at (200, 0, 50)
+  for (int i = 0; i < 2; ++i)
+    for (int j = 0; j < 2; ++j)
+      net(i, j) = {200 + 100.0 * i, 100.0 * i * j, 50};
+  hand.AddSurface(net);
+  hand.Editor()->Get3DCompass()->SetSniffRequest(1);
+  const VEXMathAxis oriented = DragTo(12, {200, 0, 50});
+  const VEXMathVector third = oriented.GetFirstDirection() ^ oriented.GetSecondDirection();
+  EXPECT_LT((third - oriented.GetThirdDirection()).Norm(), 1e-6);
+}
+
 TEST_F(CompassSniffTest, ADragLeavesNothingBehind) {
   settings->SetAutoDetectSnapMode(UnderMouse, 1);
   const int objects = hand.Factory()->GetNumberOfObjects();

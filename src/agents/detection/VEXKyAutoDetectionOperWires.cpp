@@ -144,6 +144,8 @@ void VEXKyAutoDetectionOper::GetOrientation(VEXMathAxis* axis) const {
     onSurface->GetSurface()->EvalNormal(onSurface->GetParam(), normal);
     first = du, second = normal ^ first, third = normal;
   }
+  if (!first.IsOrthogonal(third)) // at a tip
+    first = VEXMathI, second = VEXMathJ, third = VEXMathK;
   axis->SetOrigin(point->GetMathPoint());
   axis->SetFirstDirection(first);
   axis->SetSecondDirection(second);
