@@ -21,7 +21,7 @@ protected:
     table.Ask<VEXKyRemotePointFeatureAgent>(
         New(), [this](VEXKyRemotePointFeatureAgent& agent) { made = agent.GetFeaturizedPoint(); });
   }
-  VEXMathPoint Pick(const VEXMathPoint& at) { // where the feature is that a click gives
+  VEXMathPoint Pick(const VEXSpot& at) { // where the feature is that a click gives
     made = nullptr;
     table.hand.Click(at);
     const VEXPoint_var there = made;
@@ -51,6 +51,14 @@ TEST_F(RemotePointFeatureAgentTest, APlaneSeenFromItsEdgeKeepsTheLastPlace) {
   Pick({0, -100, 0});
   table.hand.Editor()->Get3DCompass()->SetPlaneIndex(1);
   EXPECT_LT(Pick({20, -120, 0}).DistanceTo({0, -100, 0}), 0.01);
+}
+
+TEST_F(RemotePointFeatureAgentTest, AboveTheHorizonOfAPerspectiveTheLastPlaceIsKept) {
+  table.hand.Look({0, 1, -0.05}, VEXMathK, true);
+  Start();
+  const VEXMathPoint last = Pick(VEXSpot(400, 590));
+  EXPECT_LT(last.x, 1e8);
+  EXPECT_LT(Pick(VEXSpot(790, 5)).DistanceTo(last), 0.01);
 }
 
 TEST_F(RemotePointFeatureAgentTest, WhatWasPickedStaysAndNothingIsMadeUnasked) {

@@ -11,6 +11,7 @@
 #include "VEXKyDocumentServices.h"
 #include "VEXKyPartPlacement.h"
 #include "VEXKyStillThere.h"
+#include "VEXViewer.h"
 #include "VEXVueNotification.h"
 #include "VEXXHContext.h"
 
@@ -66,14 +67,18 @@ void* VEXKyRemotePointFeatureAgent::DecodeNotification(VEXCommand* sender, VEXNo
   return GetValue();
 }
 
-/// Mouse and compass are both in the scene. A plane seen from its edge keeps the last place.
+/// Mouse and compass are both in the scene. Where the plane is seen from its edge, or in a perspective lies behind the
+/// eye, the last place is kept.
 void VEXKyRemotePointFeatureAgent::FollowMouse(const VEXMathLine& mouse) {
   VEXMathPlane plane;
   if (_compass)
     _compass->GetPlane(plane);
   plane.SetOrigin(VEXMathPoint());
+  const VEXViewer* viewer = VEXViewer::GetCurrentViewer();
+  const VEX3DViewpoint* camera = viewer ? viewer->GetMain3DViewpoint() : nullptr;
+  const bool isPerspective = camera && camera->GetProjectionType() == VEXConicProjection;
   double way;
-  if (!Intersect(mouse, plane, VEXGetDefaultTolerance().GetIntersectionTolerance(), way))
+  if (!Intersect(mouse, plane, VEXGetDefaultTolerance().GetIntersectionTolerance(), way) || (isPerspective && way < 0))
     return;
   _onTheFlyPoint = VEXKyPartPlacement::GetCurrent().ToPart(mouse.EvalPoint(way));
   if (_detective)
