@@ -76,6 +76,14 @@ TEST_F(OwnDisplay, ComesBackWhenTheLastOfTwoSetsLetsGo) {
   }
 }
 
+TEST_F(OwnDisplay, ComesBackWhenTheSetEnds) {
+  Show(curve, VEXIKyCtrlPointsVisu::ClassName());
+  Edit({curve});
+  ASSERT_EQ(Shows(curve), "undrawn");
+  points->CleanDependancies();
+  EXPECT_EQ(Shows(curve), "points drawn");
+}
+
 TEST_F(OwnDisplay, AHiddenSetShowsNoMeshOfItsNewFeatures) {
   const auto countDrawn = [this] { return hand.View()->GetCore()->GetDrawnItems().size(); };
   const std::size_t before = countDrawn();

@@ -46,6 +46,7 @@ HRESULT VEXKySetOfCPs::Init(VEXDialog* parentDialog) {
 }
 
 void VEXKySetOfCPs::CleanDependancies() {
+  SetDressUpShowMode(1);
   ForgetLastMove();
   while (const int last = _edited.Size()) {
     EndMesh(last);
