@@ -36,6 +36,7 @@ class VEXTopData;
 /// - is the father of the panel, or no agent hears its buttons;
 /// - builds states first, then calls this BuildGraph, which adds to all of them what they have in common;
 /// - sets the dashboard's style in Activate, because Desactivate empties it, also for each conversion;
+/// - hides its handles in Desactivate: under another command they stay live;
 /// - calls SaveSettings in OkModification for its options to return at its next start.
 class VEXKyBaseStateCommand : public VEXClass<VEXKyBaseStateCommand, VEXPHKUIStackStateCommand> {
 public:

@@ -44,6 +44,7 @@ public:
   virtual void GetRep(VEX3DBagRep&) = 0;     // adds the combs to a bag of the owner
   virtual void SetVisibility(int show, int publish) = 0;
 
+  /// Curves need a list of edges, even an empty one, and a plane.
   virtual void AddCurves(const VEXListPtrVEXCurve*, const VEXListPtrVEXEdge*, VEXListPtrVEXMathPlane*) = 0;
   virtual void AddCurves(const VEXListPtrVEXEdge*, VEXListPtrVEXMathPlane*) = 0;
   virtual void ReplaceCurve(int element, VEXEdge*) = 0; // the owner refreshes afterwards

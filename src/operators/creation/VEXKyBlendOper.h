@@ -7,6 +7,7 @@
 
 /// A surface between two borders, wires with or without a support. Continuities are 1 point, 2 and 4 tangent, 8
 /// curvature. Types: 0 any borders, 1 isoparametric ones, 2 as the borders are. Borders and their ends count from 0.
+/// The wire of a border comes from CreateWireFromEdge; its support is one face.
 class VEXKyBlendOper {
 public:
   VEXKyBlendOper(VEXGeoFactory*, VEXTopData*);

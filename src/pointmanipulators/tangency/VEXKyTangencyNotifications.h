@@ -2,7 +2,8 @@
 
 #include "VEXKyNotifications.h"
 
-// What the handles of a tangency tell their father. The class says all; the father asks the sender for the rest.
+// What the handles of a tangency tell their father. The class says all; the father asks the sender for the rest. A
+// value that is typed comes without begin and end.
 
 // The angle
 class VEXKyAnglePreActivateNotif : public VEXKyLightNotification<VEXKyAnglePreActivateNotif> {}; // under the mouse
