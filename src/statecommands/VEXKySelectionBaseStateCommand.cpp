@@ -60,12 +60,13 @@ VEXStatusChangeRC VEXKySelectionBaseStateCommand::Desactivate(VEXCommand* by, VE
   return VEXKyBaseStateCommand::Desactivate(by, notification);
 }
 
-/// Back from another command it shows its own selection again, unless that one has selected something: that is a pick.
+/// Back from another command it shows its own selection again, unless that one has selected something that it takes:
+/// that is a pick.
 VEXStatusChangeRC VEXKySelectionBaseStateCommand::Activate(VEXCommand* by, VEXNotification* notification) {
   const VEXStatusChangeRC result = VEXKyBaseStateCommand::Activate(by, notification);
   const auto* start = dynamic_cast<VEXStateActivateNotification*>(notification);
-  const bool isBack = start && start->GetType() == 1 && GetCSO() && !GetCSO()->GetSize();
-  if (const StateSelection* own = isBack ? Find(GetCurrentPosition()) : nullptr)
+  const bool isBack = start && start->GetType() == 1, isPick = _featureAgent && _featureAgent->IsOutputSet();
+  if (const StateSelection* own = isBack && !isPick ? Find(GetCurrentPosition()) : nullptr)
     own->manager->Activate();
   return result;
 }

@@ -70,6 +70,16 @@ TEST_F(SelectionsAfterwards, ACommandTakesItsPicksAlong) {
   }
 }
 
+TEST_F(SelectionsAfterwards, APickIsLitAgainAfterACommandThatLeftSomethingElseSelected) {
+  Start();
+  Pick('a');
+  Start<Selecting>();
+  static_cast<Selecting*>(command)->result = elements[3]; // which the first one doesn't take
+  hand.OK("Panel");
+  EXPECT_EQ(Letters(Selected()), "a");
+  EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 1);
+}
+
 TEST_F(SelectionsAfterwards, NewElementsAreHighlightedAsSoonAsTheyAreSeen) {
   Start(Picking::WithApproximation);
   EXPECT_EQ(Pick('c'), "1n ");
