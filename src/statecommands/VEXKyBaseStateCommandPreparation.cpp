@@ -137,7 +137,8 @@ bool VEXKyBaseStateCommand::Prepare(Input& input) {
     if (!ReplaceByDatum(input))
       return false;
   }
-  if (input.IsBorder() && NeedsConversion(input)) { // its sheet stays out of this
+  const bool isPart = input.IsBorder() || input.body->GetDimension() == 3; // its sheet or solid stays out of this
+  if (isPart && NeedsConversion(input)) {
     _reason = Type::ANewDatumCreatedBecauseOfNot3DNupbs;
     if (!ReplaceByDatum(input))
       return false;

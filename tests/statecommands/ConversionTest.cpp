@@ -3,6 +3,7 @@
 #include <BRepBuilderAPI_MakeEdge.hxx>
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <BRepPrimAPI_MakeCylinder.hxx>
+#include <BRepPrimAPI_MakeSphere.hxx>
 #include <TopoDS_Face.hxx>
 #include <TopoDS_Solid.hxx>
 #include <gp_Cylinder.hxx>
@@ -169,6 +170,21 @@ TEST_F(Conversion, AFaceOfASolidBecomesASplineOfItsOwn) {
   EXPECT_EQ(CountFeatures(), 4);
   EXPECT_EQ(FindBodyInSpec(solid), body);
   EXPECT_EQ(All<VEXFace>(body).size(), 3u);
+}
+
+TEST_F(Conversion, ABallWithItsOneFaceBecomesASplineBesideOthers) {
+  const VEXISpecObject_var ball = Make(BRepPrimAPI_MakeSphere(gp_Pnt(0, -20, 0), 5).Solid());
+  for (const bool isAlone : {true, false}) {
+    isAlone ? Select({ball}) : Select({Pipe(), ball});
+    Convert();
+    hand.OK(Panel);
+    ASSERT_EQ(Selected().size(), isAlone ? 1u : 2u);
+    for (const VEXISpecObject_var& made : Selected()) {
+      EXPECT_NE(made, ball);
+      EXPECT_TRUE(IsSpline(made));
+    }
+  }
+  EXPECT_EQ(FindBodyInSpec(ball)->GetDimension(), 3);
 }
 
 /// A spline may reach beyond its edge; whoever edits it sees the edge alone.
