@@ -11,7 +11,6 @@
 #include "VEXKyCPServices.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
-#include "VEXKyShowInPart.h"
 #include "VEXKyShownHandle.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXKyUISelector.h"
@@ -77,7 +76,6 @@ private:
     if (!_sheet)
       return;
     auto* lines = new VEXKy3DWireSurfaceRep(_sheet, 8, 8, VEXKyWiresAlongLimits, nullptr);
-    VEXKyShowInPart(lines);
     _preview.SetInteractiveSet(VEXKyShownHandle::GetCurrentSet());
     _preview.Make(this, "Preview", lines);
     _preview.Show();

@@ -15,7 +15,6 @@
 #include "VEXKyDlgSpinner.h"
 #include "VEXKyModelServices.h"
 #include "VEXKySelectionBaseStateCommand.h"
-#include "VEXKyShowInPart.h"
 #include "VEXKyShownHandle.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXSettingRepository.h"
@@ -117,7 +116,6 @@ private:
     if (!_strap)
       return;
     auto* lines = new VEXKy3DWireSurfaceRep(_strap, 8, 8, VEXKyWiresAlongLimits, nullptr);
-    VEXKyShowInPart(lines);
     _preview.SetInteractiveSet(VEXKyShownHandle::GetCurrentSet());
     _preview.Make(this, "Preview", lines);
     _preview.Show();
