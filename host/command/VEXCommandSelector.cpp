@@ -49,7 +49,8 @@ void VEXCommandSelector::StartCommand(VEXCommand* command, bool stacked) {
       Find(running)->isActive = false;
       running->Desactivate(this, nullptr);
     }
-    _stack.push_back({.command = command, .isActive = true, .start = ++_starts});
+    _stack.push_back(
+        {.command = command, .isActive = true, .start = ++_starts, .place = FindPlace ? FindPlace() : nullptr});
     std::erase_if(_kept, [command](const VEXCommand_var& kept) { return kept == command; });
     VEXStateActivateNotification starts(0);
     command->Activate(this, &starts);
@@ -68,12 +69,17 @@ void VEXCommandSelector::UnsetRepeated() {
     running->isForGood = true;
 }
 
-void VEXCommandSelector::CancelAll() {
+void VEXCommandSelector::CancelAll(const VEXBaseUnknown* place) {
   RunAsDelivery([&] {
     const std::vector<Started> running = _stack; // not what their ends start
     for (auto last = running.rbegin(); last != running.rend(); ++last)
-      Finish(last->command, true);
+      if (!place || last->place == place)
+        Finish(last->command, true);
   });
+}
+
+void VEXCommandSelector::ComeBack() {
+  RunAsDelivery([this] { WakeLast(); });
 }
 
 void VEXCommandSelector::Finish(VEXCommand* command, bool fromOutside) {

@@ -33,7 +33,8 @@ public:
   void StartCommand(VEXCommand*,
                     bool stacked = true); // takes it over; not stacked: the running ones are cancelled first
   void EndCommand(VEXCommand*, bool fromOutside = false);
-  void CancelAll();
+  void CancelAll(const VEXBaseUnknown* place = nullptr); // that were started there; null: wherever
+  void ComeBack();                                       // the last one that is left, unless it never went
   VEXCommand* GetRunningCommand() const;
   void UnsetRepeated();                             // the running command ends for good, even one that would be kept
   int GetNumberOfStarts() const { return _starts; } // of commands, so far
@@ -41,11 +42,15 @@ public:
 
   VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
 
+  /// Where people work, as the frame knows it.
+  static inline VEXBaseUnknown* (*FindPlace)() = nullptr;
+
 private:
   struct Started {
     VEXCommand_var command;
     bool isActive; // a parallel command stays so while others run above it
     int start;
+    const VEXBaseUnknown* place; // it may be gone
     bool isFinishing = false, isForGood = false;
   };
 

@@ -37,6 +37,9 @@ void HighlightNew(VEXBaseUnknown* object) {
 }
 const bool isTold = (VEXNewRep = &HighlightNew, true);
 
+VEXBaseUnknown* FindCurrentEditor() { return VEXFrmEditor::GetCurrentEditor(); }
+const bool isAsked = (VEXCommandSelector::FindPlace = &FindCurrentEditor, true);
+
 } // namespace
 
 VEXFrmEditor::VEXFrmEditor(VEXBaseUnknown* document, VEXBaseUnknown* activeObject)
@@ -103,7 +106,7 @@ void VEXFrmEditor::Close() {
     return;
   const VEXEventScope act;
   if (VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance())
-    selector->CancelAll();
+    selector->CancelAll(this);
   std::erase(OpenEditors(), this);
   VEXFrmEditorNotification notification(this);
   if (VEXFrmLayout* layout = VEXFrmLayout::GetCurrentLayout())
@@ -121,6 +124,8 @@ void VEXFrmEditor::Close() {
   });
   while (!_windows.empty())
     _windows.back()->RequestDelayedDestruction();
+  if (VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance())
+    selector->ComeBack();
 }
 
 namespace {

@@ -40,7 +40,7 @@ public:
   void GiveBackEditorObject(VEXBaseUnknown*, int again); // 1: it is active again
   static void UnsetRepeatedCommand();                    // the running command ends for good, even one that is kept
 
-  void Close(); // ends the running commands, tells the world, then ends windows and viewers
+  void Close(); // ends the commands started in it, tells the world, then ends windows and viewers
   static inline const char* const EDITOR_CLOSE_ENDED = "VEXFrmEditor::EDITOR_CLOSE_ENDED"; // published by the layout
 
   /// A hand picks an object in the tree: a running command hears of it, else that selects it as a click in a view does.

@@ -100,6 +100,33 @@ TEST_F(EditorTest, ItsEndIsToldWhileItsViewsAreWhole) {
   EXPECT_FALSE(editor->Get3DCompass());
 }
 
+TEST_F(EditorTest, ItsEndCancelsTheCommandsThatWereStartedInItAlone) {
+  struct Telling : VEXClass<Telling, VEXCommand> {
+    Telling(std::string& told, char letter) : _told(told), _letter(letter) {}
+    VEXStatusChangeRC Activate(VEXCommand*, VEXNotification*) override { return Tell('+'); }
+    VEXStatusChangeRC Cancel(VEXCommand*, VEXNotification*) override { return Tell('-'); }
+
+  private:
+    VEXStatusChangeRC Tell(char what) {
+      _told += {_letter, what, ' '};
+      return VEXStatusChangeRCCompleted;
+    }
+    std::string& _told;
+    char _letter;
+  };
+  std::string told;
+  frame.UserStart(new Telling(told, 'a'));
+  const auto other = VEXVar<office::Model>::Take(new office::Model);
+  VEXFrmEditor_var::Take(new VEXFrmEditor(other, other->part))->Close();
+  EXPECT_EQ(std::exchange(told, ""), "a+ ");
+  const auto second = VEXFrmEditor_var::Take(new VEXFrmEditor(other, other->part));
+  frame.UserStart(new Telling(told, 'b'));
+  second->Close();
+  EXPECT_EQ(std::exchange(told, ""), "b+ b- a+ ") << "the former one comes back";
+  editor->Close();
+  EXPECT_EQ(told, "a- ");
+}
+
 TEST_F(EditorTest, WhoHearsOfItsEndMayKeepIt) {
   const auto other = VEXVar<office::Model>::Take(new office::Model);
   auto dropped = VEXFrmEditor_var::Take(new VEXFrmEditor(other, other->part));
