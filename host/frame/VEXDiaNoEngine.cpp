@@ -61,6 +61,7 @@ void VEXDiaNoEngine::Open(VEXUndoRequest* request) {
     request->_items = std::move((*former)->_items);
     request->_outcomes = std::move((*former)->_outcomes);
     request->_commandsStarted = (*former)->_commandsStarted;
+    request->_startOfCommand = std::max(request->_startOfCommand, (*former)->_startOfCommand);
     _done.erase(former);
   } else {
     request->_outcomes = {_coming};
@@ -102,6 +103,7 @@ void VEXDiaNoEngine::Join(VEXUndoRequest& into, int fromNumber) {
   for (auto step = first; step != _done.end(); ++step) {
     std::move((*step)->_items.begin(), (*step)->_items.end(), std::back_inserter(items));
     std::move((*step)->_outcomes.begin(), (*step)->_outcomes.end(), std::back_inserter(outcomes));
+    into._startOfCommand = std::max(into._startOfCommand, (*step)->_startOfCommand);
   }
   into._items = std::move(items);
   into._outcomes = std::move(outcomes);
@@ -151,16 +153,20 @@ void VEXDiaNoEngine::AfterReplay(std::function<void()> act) {
     act();
 }
 
-void VEXDiaNoEngine::TakeBack(int fromNumber) {
+void VEXDiaNoEngine::TakeBack(int fromNumber, int start) {
   const VEXEventScope event;
   Close();
   const auto isLater = [fromNumber](const Step& step) { return step->_number >= fromNumber; };
   std::erase_if(_undone, isLater);
+  const bool areKept = std::any_of(_done.begin(), _done.end(),
+                                   [&](const Step& step) { return isLater(step) && step->_startOfCommand > start; });
   VEXFirstError errors;
   while (!_done.empty() && isLater(_done.back())) {
-    const Step step = std::move(_done.back());
+    Step step = std::move(_done.back());
     _done.pop_back();
     errors.Run([&] { Run(*step, &VEXUndoRequest::Undo); });
+    if (areKept)
+      _undone.push_back(std::move(step));
   }
   errors.Throw();
 }

@@ -27,8 +27,9 @@ public:
   /// What was undone last stays so: a redo leads its command the same way again, but brings back nothing else.
   void KeepUndone();
 
-  /// Undoes the steps from that number on; they cannot be done again.
-  void TakeBack(int fromNumber);
+  /// Undoes the steps from that number on, for the command with that start. They can only be done again if one that
+  /// started later has made some of them.
+  void TakeBack(int fromNumber, int start);
   /// The steps from that number on become one, without what came and went in them. Those undone are forgotten.
   void Gather(int fromNumber);
 

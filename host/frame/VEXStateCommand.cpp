@@ -23,6 +23,12 @@ bool IsBelow(const VEXCommand* command, const VEXCommand* other) {
   return command;
 }
 
+/// Which of the commands that were started it is; 0 when it doesn't run.
+int StartOf(const VEXCommand* command) {
+  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
+  return selector ? selector->GetStartOf(command) : 0;
+}
+
 /// The one that people work with, even while its agents are off.
 bool IsOnTop(const VEXCommand* command) {
   const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
@@ -235,10 +241,7 @@ bool VEXStateCommand::IsKeptAfterEnd() const {
   return (GetBehavior() & (Kept | EndsForGood)) == Kept && GetStartMode() != 0;
 }
 
-bool VEXStateCommand::IsRunning() const {
-  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
-  return selector && selector->GetStartOf(this);
-}
+bool VEXStateCommand::IsRunning() const { return StartOf(this) != 0; }
 
 VEXStateCommand* VEXStateCommand::GetOutermost() {
   return IsRunning() || _waiting.empty() ? this : _waiting.front()->GetOutermost();
@@ -273,7 +276,9 @@ VEXStatusChangeRC VEXStateCommand::Cancel(VEXCommand*, VEXNotification* notifica
   VEXDiaNoEngine::GetNoEngine()->ForgetWaysOf(this);
   const bool gathers = std::exchange(_gathersAtEnd, false);
   if (std::exchange(_undoesAtEnd, false))
-    AfterDelivery([first = _firstStep] { VEXDiaNoEngine::GetNoEngine()->TakeBack(first); });
+    AfterDelivery([first = _firstStep, start = StartOf(GetOutermost())] {
+      VEXDiaNoEngine::GetNoEngine()->TakeBack(first, start);
+    });
   else if (gathers)
     AfterDelivery([first = _firstStep] { VEXDiaNoEngine::GetNoEngine()->Gather(first); });
   AfterDelivery(&HighlightSelected);

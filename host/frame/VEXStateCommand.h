@@ -72,7 +72,7 @@ public:
 
   // Undo
   void RequestLocalUndo(int steps);                 // as soon as no transition holds any more
-  void ExecuteUndoAtEnd() { _undoesAtEnd = true; }  // all since the start, after Cancel, never to be done again
+  void ExecuteUndoAtEnd() { _undoesAtEnd = true; }  // all since the start, after Cancel; see TakeBack
   void GatherStepsAtEnd() { _gathersAtEnd = true; } // all since the start is one step then, if anything is left of it
 
 private:

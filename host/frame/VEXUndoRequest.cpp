@@ -16,12 +16,17 @@ int CountStartedCommands() {
   return selector ? selector->GetNumberOfStarts() : 0;
 }
 
+int StartOfRunningCommand() {
+  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
+  return selector ? selector->GetStartOf(selector->GetRunningCommand()) : 0;
+}
+
 } // namespace
 
 VEXUndoRequest::VEXUndoRequest(const VEXUnicodeString& undoTitle, const VEXUnicodeString& redoTitle, VEXDiaNoEngine*,
                                int)
     : _undoTitle(undoTitle), _redoTitle(redoTitle), _number(nextNumber++), _commandsStarted(CountStartedCommands()),
-      _editor(VEXFrmEditor::GetCurrentEditor()) {
+      _startOfCommand(StartOfRunningCommand()), _editor(VEXFrmEditor::GetCurrentEditor()) {
   VEXDiaNoEngine::GetNoEngine()->Open(this);
 }
 

@@ -44,6 +44,7 @@ private:
   VEXUnicodeString _undoTitle, _redoTitle;
   int _number;
   int _commandsStarted;        // before it
+  int _startOfCommand;         // of the one that ran, of several the last; 0 without one
   const VEXFrmEditor* _editor; // in which it was made
   std::vector<std::unique_ptr<VEXUndoItem>> _items;
   std::vector<std::shared_ptr<VEXUndoOutcome>> _outcomes; // its own and those of the steps that became one with it

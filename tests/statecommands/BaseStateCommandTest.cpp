@@ -131,6 +131,26 @@ TEST_F(BaseStateCommand, CancelTakesBackWhatItMadeWhereItAsksForThat) {
   }
 }
 
+TEST_F(BaseStateCommand, WhatWasAcceptedInAnotherCommandMeanwhileCanBeDoneAgainAfterACancel) {
+  const int before = Count();
+  for (const bool isOtherUsed : {false, true}) {
+    hand.Start(new SweepCommand(SweepCommand::WithOKAndCancel | SweepCommand::UndoesAtCancel));
+    hand.AddCurve({{0, 5, 0}, {10, 5, 0}});
+    if (isOtherUsed) {
+      hand.Start(new SweepCommand);
+      hand.AddCurve({{0, 9, 0}, {10, 9, 0}});
+      hand.OK("SweepPanel");
+    }
+    hand.Cancel("SweepPanel");
+    EXPECT_EQ(Count(), before);
+    if (isOtherUsed)
+      hand.Redo(2);
+    else
+      EXPECT_THROW(hand.Redo(), std::runtime_error);
+    EXPECT_EQ(Count(), before + 2 * isOtherUsed);
+  }
+}
+
 TEST_F(BaseStateCommand, OneThatRunsBesideOthersIsNeverCancelledByItsPanel) {
   hand.Start(new SweepCommand(SweepCommand::WithOKAndCancel, 0x800000000));
   hand.Cancel("SweepPanel");
