@@ -89,6 +89,7 @@ public:
   virtual void HandleError();                           // forgets what the journal tells so far
   virtual HRESULT CleanTemporaryAnalysis();             // removes those that people have made for this command alone
   virtual int GetResponceFromCPWarning() { return -1; } // -1: new elements are asked about, else only told of
+  unsigned char GetConversionState() const { return _conversionState; } // 1: under way
 
 protected:
   void Init(); // makes the agents
@@ -100,7 +101,6 @@ protected:
   VEXTopData* GetTopData(); // of its own, made at the first call
   unsigned char IsJustConstructed() const { return _isFirstActivation; }
   unsigned char GetConversionResult() const { return _conversionResult; } // 0: people refused it
-  unsigned char GetConversionState() const { return _conversionState; }   // 1: under way
 
   /// Whether new features lose their history: 0 no, 1 and 2 yes, -1 unknown.
   int GetDatumMode() const;

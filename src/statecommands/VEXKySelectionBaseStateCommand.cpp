@@ -52,12 +52,15 @@ void VEXKySelectionBaseStateCommand::CleanCommand() {
   _selections.clear();
 }
 
-/// A command that starts on top begins with a selection of its own.
+/// A command that starts on top begins with a selection of its own. What is left to be converted returns with this one.
 VEXStatusChangeRC VEXKySelectionBaseStateCommand::Desactivate(VEXCommand* by, VEXNotification* notification) {
   const bool isCovered = by && !notification; // else it ends or converts
   if (const StateSelection* own = isCovered ? Find(GetCurrentPosition()) : nullptr)
     own->manager->Hide();
-  return VEXKyBaseStateCommand::Desactivate(by, notification);
+  const VEXStatusChangeRC result = VEXKyBaseStateCommand::Desactivate(by, notification);
+  if (isCovered && GetConversionState() == 1)
+    EmptySO();
+  return result;
 }
 
 /// Back from another command it shows its own selection again, unless that one has selected something that it takes:
@@ -74,6 +77,8 @@ VEXStatusChangeRC VEXKySelectionBaseStateCommand::Activate(VEXCommand* by, VEXNo
 VEXStatusChangeRC VEXKySelectionBaseStateCommand::Cancel(VEXCommand* by, VEXNotification* notification) {
   if (!IsParallel()) // others have made steps meanwhile
     GatherStepsAtEnd();
+  if (GetConversionState() == 1)
+    EmptySO();
   if (IsKeptAfterEnd()) { // its next start needs all of this
     for (StateSelection& selection : _selections) {
       selection.manager = VEXKySelManager_var::Take(new VEXKySelManager);

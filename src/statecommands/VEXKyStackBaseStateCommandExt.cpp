@@ -28,7 +28,8 @@ VEXStatusChangeRC VEXKyStackBaseStateCommandExt::Activate(VEXCommand* from, VEXN
   if (!start || start->GetType() != 1)
     return command->VEXPHKUIStackStateCommand::Activate(from, notification);
   const VEXCSO_var selected = command->GetCSO();
-  const bool isToReturn = selected && buffered && IsFormer(*selected, *buffered);
+  const bool isToReturn =
+      selected && buffered && (command->GetConversionState() == 1 || IsFormer(*selected, *buffered));
   if (isToReturn)
     selected->Empty(1);
   const VEXStatusChangeRC result = std::exchange(_isManaged, 1)

@@ -8,7 +8,7 @@ class VEXKyBaseStateCommand;
 class VEXNotification;
 
 /// Takes part when a command of the workbench gives way to another one and comes back: what was selected then is
-/// selected again, unless people have selected something else meanwhile.
+/// selected again, unless people have selected something else meanwhile. What is being converted always is.
 class VEXKyStackBaseStateCommandExt : public VEXClass<VEXKyStackBaseStateCommandExt, VEXBaseUnknown> {
 public:
   static constexpr const char* Extends = "VEXKyBaseStateCommand";
