@@ -69,8 +69,11 @@ VEXStatusChangeRC VEXKySelectionBaseStateCommand::Activate(VEXCommand* by, VEXNo
   const VEXStatusChangeRC result = VEXKyBaseStateCommand::Activate(by, notification);
   const auto* start = dynamic_cast<VEXStateActivateNotification*>(notification);
   const bool isBack = start && start->GetType() == 1, isPick = _featureAgent && _featureAgent->IsOutputSet();
-  if (const StateSelection* own = isBack && !isPick ? Find(GetCurrentPosition()) : nullptr)
+  const StateSelection* const own = isBack ? Find(GetCurrentPosition()) : nullptr;
+  if (own && !isPick)
     own->manager->Activate();
+  if (own)
+    TellChanges();
   return result;
 }
 

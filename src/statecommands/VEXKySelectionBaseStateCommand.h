@@ -142,6 +142,8 @@ private:
   void Tell(const VEXListValVEXISpecObject_var& features, const VEXListValVEXISpecObject_var& supports,
             bool isUndoRedo = false);
   void FeaturesWentBackOrForth(const char*, void*, VEXNotification*, void*, int);
+  /// What went or came back without a pick. Of the current state it may be known whether something did.
+  void TellChanges(std::optional<bool> hasCurrentChanged = std::nullopt);
 
   // Changes of state
   unsigned char IsTransitionOKCB(void* target);

@@ -239,13 +239,18 @@ void VEXKySelectionBaseStateCommand::FeaturesWentBackOrForth(const char*, void*,
   if (!Find(current) || VEXCommandSelector::GetCommandSelectorInstance()->GetRunningCommand() != this)
     return;
   const bool isShownAnew = Find(current)->manager->ShowIfChanged();
-  if (VEXDiaNoEngine::GetNoEngine()->IsReplaying(this))
-    return;
+  if (!VEXDiaNoEngine::GetNoEngine()->IsReplaying(this))
+    TellChanges(isShownAnew);
+}
+
+void VEXKySelectionBaseStateCommand::TellChanges(std::optional<bool> hasCurrentChanged) {
+  const short current = GetCurrentPosition();
   const VEXScopeExit back([this, known = _pseudoState] { SetPseudoState(known); });
   for (short state = 1; state <= _stateCount; ++state) {
     Features features, supports;
     GetSelection(state, features, supports);
-    if (state == current ? !isShownAnew : std::ranges::equal(features, Find(state)->told))
+    const bool isKnown = state == current && hasCurrentChanged;
+    if (isKnown ? !*hasCurrentChanged : std::ranges::equal(features, Find(state)->told))
       continue;
     SetPseudoState(state);
     Tell(features, supports, true);

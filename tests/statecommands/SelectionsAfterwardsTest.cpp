@@ -80,6 +80,24 @@ TEST_F(SelectionsAfterwards, APickIsLitAgainAfterACommandThatLeftSomethingElseSe
   EXPECT_EQ(hand.Editor()->GetHSO()->GetSize(), 1);
 }
 
+TEST_F(SelectionsAfterwards, ACommandHearsWhenAnotherOneHasDeletedItsPick) {
+  for (const bool isOtherPicked : {false, true}) {
+    Start();
+    Pick('a');
+    hand.Start(new VEXCommand);
+    {
+      const VEXEventScope act;
+      LifeCycleObject_var(elements[0])->remove();
+      if (isOtherPicked)
+        AddElementToCSO(elements[1]);
+    }
+    hand.Escape();
+    EXPECT_EQ(Told(), isOtherPicked ? "1* 1b " : "1* ");
+    hand.Cancel("Panel");
+    elements[0] = hand.AddCurve({{0, 0, 0}, {5, 1, 0}, {10, 0, 0}});
+  }
+}
+
 TEST_F(SelectionsAfterwards, NewElementsAreHighlightedAsSoonAsTheyAreSeen) {
   Start(Picking::WithApproximation);
   EXPECT_EQ(Pick('c'), "1n ");
