@@ -159,9 +159,22 @@ private:
   std::vector<VEXIKyLocalMechProperties_var> _aside;
 };
 
+/// A match that sleeps follows nothing when a step goes back: the step has to record what it does.
+void ApplySleeping(const VEXIKyCstMatch_var& constraint) {
+  VEXMMUpdateSettings* const settings = VEXMMUpdateSettings::GetUpdateSettings();
+  const int isAutomatic = settings ? settings->GetAutomaticUpdate() : 0;
+  if (!isAutomatic || !GetCstInactivityStatus(constraint))
+    return;
+  const Awake root{VEXBaseUnknown_var(GetFreeFormConstraintRootNode())}, own{VEXBaseUnknown_var(constraint)};
+  const VEXScopeExit back([&] { settings->SetAutomaticUpdate(isAutomatic); });
+  settings->SetAutomaticUpdate(0); // or nothing is recorded
+  UpdateFeature(VEXBaseUnknown_var(constraint));
+}
+
 } // namespace
 
 void ApplyConstraint(const VEXIKyCstMatch_var& constraint) {
+  ApplySleeping(constraint);
   const Awake root{VEXBaseUnknown_var(GetFreeFormConstraintRootNode())};
   VEXListValVEXBaseUnknown_var all;
   GetAllMatchConstraints(all);
@@ -189,6 +202,7 @@ void ApplyConstraint(const VEXIKyCstMatch_var& constraint) {
 }
 
 void ApplyNetwork(const VEXIKyCstMatch_var& constraint) {
+  ApplySleeping(constraint);
   const Awake root{VEXBaseUnknown_var(GetFreeFormConstraintRootNode())};
   const VEXISpecObject_var part = CurrentPart();
   const VEXListValVEXBaseUnknown_var blocs = BlocsOf(part);

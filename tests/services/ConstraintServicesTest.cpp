@@ -3,8 +3,10 @@
 #include <memory>
 
 #include "Cells.h"
+#include "VEXDiaNoEngine.h"
 #include "VEXDriver.h"
 #include "VEXError.h"
+#include "VEXEventScope.h"
 #include "VEXEventSubscriber.h"
 #include "VEXFeatureFace.h"
 #include "VEXIAlias.h"
@@ -133,6 +135,28 @@ TEST_F(ConstraintServicesTest, ApplyingOneMovesItsBorderAndLeavesActivityAlone) 
   EXPECT_EQ(GetCstInactivityStatus(match), 1);
   ApplyConstraint(VEXIKyCstMatch_var());
   EXPECT_EQ(local->IsInactive(), 1); // was so before
+}
+
+TEST_F(ConstraintServicesTest, UndoTakesBackAnAppliedMatchThatIsSwitchedOffAndNothingBefore) {
+  const auto step = [](const std::function<void()>& act) {
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    act();
+  };
+  VEXIMechanicalProperties_var(match)->Inactivate();
+  for (auto* apply : {&ApplyConstraint, &ApplyNetwork}) {
+    VEXISpecObject_var earlier;
+    step([&] { earlier = Sheet(100, 0); });
+    const double before = Gap();
+    step([&] { apply(match); });
+    EXPECT_LT(Gap(), 0.001);
+    driver.Undo();
+    EXPECT_NEAR(Gap(), before, 1e-6);
+    EXPECT_TRUE(earlier->GetContainer());
+    driver.Redo();
+    EXPECT_LT(Gap(), 0.001);
+    driver.Undo();
+  }
 }
 
 TEST_F(ConstraintServicesTest, WithoutAutomaticUpdatesOnlyTheGivenOneIsApplied) {
