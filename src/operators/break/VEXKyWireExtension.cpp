@@ -289,7 +289,8 @@ VEXBody* VEXKyWireExtension::GoOnAbove(VEXBody* wire, VEXBody* surface, VEXBody*
   const double distance = place ? DistanceTo(border, place) : 0;
   if (distance <= Coincidence)
     return nullptr;
-  const double along = _settings.mode == ByCurve ? 0 : MeasureWayToBorder(wire, surface, border, place);
+  const bool mayCut = _settings.direction || place->GetMathPoint().DistanceTo(end->GetMathPoint()) <= 2 * Coincidence;
+  const double along = _settings.mode != ByCurve && mayCut ? MeasureWayToBorder(wire, surface, border, place) : 0;
   return Lengthen(wire, end, std::max({distance, 100 * _factory->GetResolution(), along}));
 }
 

@@ -4,6 +4,8 @@
 #include <BRepBuilderAPI_MakeFace.hxx>
 #include <gp_Cylinder.hxx>
 
+#include <ctime>
+
 TEST_F(GlobalBreak, WiresGrowUntilTheyMeetTheirCuts) {
   const VEXMathPoint start(0, 0, 0), end(10, 0, 0);
   const struct {
@@ -116,6 +118,20 @@ TEST_F(GlobalBreak, ASlantedCutGoesOnRoundATube) {
     Break({tube}, {cut});
     EXPECT_EQ(Result(1), (Sizes{600, 600})) << mode;
   }
+}
+
+TEST_F(GlobalBreak, ALineBesideATubeIsSoonFoundToMissIt) {
+  const VEXMathPoint poles[] = {{20, 0, 0}, {26, 0, 10}, {14, 0, 25}, {20, 0, 40}};
+  VEXCurve* profile = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr);
+  VEXFace* face = nullptr;
+  VEXBody* tube =
+      CreateFaceFromSurface(&factory, factory.CreateRevolution(profile, VEXMathLine({}, VEXMathK), VEX2PI), face);
+  VEXBody* line = Line({25, -4, 20}, {25, 4, 20});
+  oper->SetExtrapolationMode(1);
+  const std::clock_t start = std::clock();
+  Break({tube}, {line});
+  EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC); // no step looks for a way along the tube
+  EXPECT_EQ(Result(1), Sizes());
 }
 
 /// Beyond its limits a surface with weights may run to infinity.
