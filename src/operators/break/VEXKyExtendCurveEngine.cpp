@@ -72,6 +72,10 @@ void VEXKyExtendCurveEngine::Measure(const VEXMathPoint& start) {
   if (isStart(0) == isStart(1))
     return;
   _curve = CopyOf(_factory, own);
+  if (!_curve->IsPeriodic()) { // the edge may run beyond the limits
+    const auto [low, high] = std::minmax(ends[0], ends[1]);
+    _curve->SetLimits(VEXCrvLimits(std::min(low, LimitOf(_curve, false)), std::max(high, LimitOf(_curve, true))));
+  }
   for (const Side side : {Start, End}) {
     const int i = isStart(0) == (side == Start) ? 0 : 1;
     _sides[side] = {vertices[i], ends[i] > ends[1 - i], ends[i]};

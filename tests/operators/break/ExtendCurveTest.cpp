@@ -96,6 +96,9 @@ TEST_F(ExtendCurve, EachEndMovesByItsOwnLength) {
   VEXPNurbs* onSurface = SplineOn(surface);
   VEXSurface* tube = factory.CreateRevolution(factory.CreateLine(VEXMathPoint(10, 0, 0), VEXMathPoint(10, 0, 1)),
                                               VEXMathLine(VEXMathPoint(), VEXMathDirection(0, 0, 1)), 6);
+  VEXCurve *middle = factory.CreateNurbsCurve(arc),
+           *across = factory.CreatePLine(surface, surface->CreateParam(0.2, 0.3), surface->CreateParam(0.6, 0.3));
+  middle->SetLimits(VEXCrvLimits(middle->CreateParam(0.3), middle->CreateParam(0.6)));
   const struct {
     const char* name;
     VEXBody* wire;
@@ -108,7 +111,9 @@ TEST_F(ExtendCurve, EachEndMovesByItsOwnLength) {
                 Whole(factory.CreatePLine(surface, surface->CreateParam(0.2, 0.3), surface->CreateParam(0.7, 0.6)))},
                {"arc on a tube", Whole(factory.CreatePLine(tube, tube->CreateParam(1, 5), tube->CreateParam(3.5, 5)))},
                {"spline on a surface", Whole(onSurface)},
-               {"part of a spline on a surface", Part(onSurface, 0.1, 0.9)}};
+               {"part of a spline on a surface", Part(onSurface, 0.1, 0.9)},
+               {"beyond the limits of a spline", Part(middle, 0.1, 0.9)},
+               {"beyond the limits of a line on a surface", Part(across, 0.1, 0.7)}};
   const double lengths[][2] = {{2, 3}, {-2, 3}, {2, -3}, {-2, -3}, {0, 30}, {15, 15}, {0, -4}};
   const int before = factory.GetNumberOfObjects();
   for (const auto& [name, wire] : wires)
