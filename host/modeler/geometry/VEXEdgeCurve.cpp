@@ -18,15 +18,21 @@ struct VEXEdgeCurve::Member {
   double Find(const VEXMathPoint&, double start) const;
 };
 
-/// Limits beyond the end of a closed curve that is not periodic begin it anew. A line on a surface never closes, it
-/// runs on over the seam.
+/// Limits beyond the end of a closed curve that is not periodic begin it anew. So they do on a line round a surface,
+/// unless that is periodic: there it runs on over the seam.
 void VEXEdgeCurve::Member::FindTurn() {
+  const auto* line = dynamic_cast<const VEXPLine*>(static_cast<VEXCurve*>(curve));
   VEXCrvLimits whole;
-  curve->GetMaxLimits(whole);
+  line ? curve->GetLimits(whole) : curve->GetMaxLimits(whole);
   const double first = whole.GetLow().GetParam(), last = whole.GetHigh().GetParam();
-  if (curve->IsPeriodic() || dynamic_cast<const VEXPLine*>(static_cast<VEXCurve*>(curve)) ||
-      high <= last + 1e-9 * (last - first))
+  if (curve->IsPeriodic() || high <= last + 1e-9 * (last - first))
     return;
+  if (line) {
+    const Handle(Geom_Surface) surface = VEXKernelSurface(line->GetSurface());
+    const double gap = line->EvalPoint(whole.GetLow()).DistanceTo(line->EvalPoint(whole.GetHigh()));
+    if (surface->IsUPeriodic() || surface->IsVPeriodic() || gap > 1e-4)
+      return;
+  }
   end = last;
   turn = last - first;
 }

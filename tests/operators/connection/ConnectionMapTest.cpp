@@ -6,6 +6,7 @@
 #include "VEXKyCrvExtremityProjectionConnectionOper.h"
 #include "VEXKySurCrvConnectionOper.h"
 #include "VEXKySurfBorderProjectionConnectionOper.h"
+#include "VEXKySurfConnectionOper.h"
 #include "VEXKyTopologyServices.h"
 #include "VEXXHContext.h"
 
@@ -15,6 +16,10 @@
 #include <BRepFilletAPI_MakeFillet.hxx>
 #include <BRepPrimAPI_MakeBox.hxx>
 #include <BRepTools.hxx>
+#include <GeomConvert.hxx>
+#include <Geom_BSplineSurface.hxx>
+#include <Geom_CylindricalSurface.hxx>
+#include <Geom_RectangularTrimmedSurface.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Face.hxx>
@@ -217,6 +222,28 @@ TEST_F(ConnectionMap, AGapBetweenTubesIsMeasuredAllRound) {
   VEXKyConnectCheckerLightOper check(tube(0, 20), tube(20.1, 40));
   check.Run();
   EXPECT_NEAR(check.GetDistance(), 0.1, 1e-6);
+}
+
+/// Of closed splines, wherever their seams lie.
+TEST_F(ConnectionMap, TubesThatMeetExactlyAreConnected) {
+  const auto tube = [&](double from, double seam) {
+    const gp_Ax3 axis(gp_Pnt(0, 0, from), gp::DZ(), gp_Dir(std::cos(seam), std::sin(seam), 0));
+    const Handle(Geom_BSplineSurface) spline = GeomConvert::SurfaceToBSplineSurface(
+        new Geom_RectangularTrimmedSurface(new Geom_CylindricalSurface(axis, 10), 0.0, VEX2PI, 0.0, 20.0));
+    spline->SetUNotPeriodic();
+    return VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(spline, 1e-7).Face());
+  };
+  VEXBody* still = tube(0, 0);
+  for (int i = 0; i < 14; ++i) {
+    VEXBody* turned = tube(20, i * VEX2PI / 14);
+    VEXKyConnectCheckerLightOper check(still, turned);
+    check.Run();
+    EXPECT_EQ(check.GetExecStatus(), 1) << i;
+    EXPECT_NEAR(check.GetDistance(), 0, 1e-4) << i;
+    VEXKySurfConnectionOper finder(still, turned, nullptr);
+    finder.Run();
+    EXPECT_TRUE(finder.AreNeighbors()) << i;
+  }
 }
 
 /// While a hand draws them apart.
