@@ -81,6 +81,26 @@ std::vector<VEXApproach> Distinct(const std::vector<VEXApproach>& all, double to
   return places;
 }
 
+/// Of neighbouring places between which the curves don't part the nearest, unless they are ends of a known stretch.
+std::vector<VEXApproach> Merge(const std::vector<VEXApproach>& places, const VEXCurvePart& first,
+                               const VEXCurvePart& second, const std::vector<VEXCommonStretch>& stretches,
+                               double tolerance) {
+  const auto runTogether = [&](const VEXApproach& one, const VEXApproach& next) {
+    const double t = (one.t[0] + next.t[0]) / 2, s = (one.t[1] + next.t[1]) / 2;
+    return std::none_of(stretches.begin(), stretches.end(),
+                        [t](const auto& known) { return t > known.from[0] && t < known.to[0]; }) &&
+           second.search.Find(VEXPointAt(first, t), &second.range).distance <= tolerance &&
+           first.search.Find(VEXPointAt(second, s), &first.range).distance <= tolerance;
+  };
+  std::vector<VEXApproach> merged;
+  for (std::size_t i = 0; i < places.size(); ++i)
+    if (i == 0 || !runTogether(places[i - 1], places[i]))
+      merged.push_back(places[i]);
+    else if (places[i].distance < merged.back().distance)
+      merged.back() = places[i];
+  return merged;
+}
+
 } // namespace
 
 std::vector<VEXApproach> VEXFindMeetings(const VEXCurvePart& first, const VEXCurvePart& second, double tolerance) {
@@ -100,6 +120,6 @@ std::vector<VEXApproach> VEXFindMeetings(const VEXCurvePart& first, const VEXCur
       return std::any_of(stretches.begin(), stretches.end(),
                          [&](const auto& stretch) { return IsInside(stretch, one); });
     });
-    return Distinct(meetings.all, tolerance);
+    return Merge(Distinct(meetings.all, tolerance), first, second, stretches, tolerance);
   });
 }

@@ -91,6 +91,13 @@ TEST(CurveMeeting, EachPlaceIsFoundOnce) {
     }
 }
 
+TEST(CurveMeeting, ANearCopyIsMetOnceOnEitherSide) {
+  const Curve arch(Spline(3, {{0, 0, 0}, {30, 50, 0}, {70, 50, 0}, {100, 0, 0}}));
+  const Curve copy(Spline(3, {{0, 0.0012, 0}, {30, 50.0012, 0}, {70, 50.0012, 0}, {100, 0.0012, 0}}));
+  EXPECT_EQ(VEXFindMeetings(arch.part, copy.part, 0.001).size(), 2u); // they part at the top
+  EXPECT_EQ(VEXFindMeetings(copy.part, arch.part, 0.001).size(), 2u);
+}
+
 TEST(CurveMeeting, WildCurvesMissNothing) {
   std::mt19937 random(5);
   std::uniform_real_distribution<double> any(0, 10);
