@@ -18,9 +18,18 @@ int VEXTopologicalBlend::Run() {
   if (_side < 0)
     departures.Turn();
   const auto [low, high] = VEXRangeOf(edge);
+  const auto curvatureAt = [&, low = low, high = high](double along) {
+    return _continuity > 1 ? std::abs(departures.At(low + along * (high - low)).curvature) : 0;
+  };
+  const bool isTip[] = {curvatureAt(0.001) > 5 * curvatureAt(0.01), curvatureAt(0.999) > 5 * curvatureAt(0.99)};
+  const auto fade = [&](double along) { // towards a tip the support bends endlessly, and the strip would roll up
+    const double x = std::min({1.0, isTip[0] ? 5 * along : 1, isTip[1] ? 5 * (1 - along) : 1});
+    return std::pow(x, 3) * (10 - 15 * x + 6 * x * x);
+  };
   const auto points = [&, low = low, high = high](double t, double ratio) {
     const VEXDeparture leave = departures.At(t);
-    const double way = ratio * _width->Eval((t - low) / (high - low)), bend = _continuity > 1 ? leave.curvature : 0;
+    const double along = (t - low) / (high - low), way = ratio * _width->Eval(along),
+                 bend = _continuity > 1 ? leave.curvature * fade(along) : 0;
     if (std::abs(bend * way) < 1e-9)
       return VEXToKernel(leave.from + leave.away * way);
     return VEXToKernel(leave.from + leave.away * (std::sin(bend * way) / bend) +

@@ -11,6 +11,7 @@
 #include <Geom_CylindricalSurface.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS_Iterator.hxx>
+#include <gp_Cone.hxx>
 
 #include "Bodies.h"
 #include "TopOperators.h"
@@ -684,6 +685,28 @@ TEST_F(Breaking, StripsLeaveABorder) {
           Own(VEXCreateDistanceMinTopo(&factory, &data, tube, Point(MiddleOf(blend->GetResult()))))->GetDistance(),
           0.5);
     }
+}
+
+/// There the support bends endlessly.
+TEST_F(Breaking, AStripLeavesASideThatRunsIntoATip) {
+  VEXLaw* width = factory.CreateLaw(0, 3, 1);
+  for (const double from : {0.0, -40.0}) { // the tip at either end of the side
+    VEXBody* cone =
+        VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Cone(gp::XOY(), 0.5, 0), 0, 1.5, from, from + 40).Shape());
+    const VEXListPtrVEXCell edges = All(cone, 1);
+    VEXCell* side = *std::find_if(edges.begin(), edges.end(), [](const VEXCell* edge) {
+      return std::abs(static_cast<const VEXEdge*>(edge)->GetLength() - 40) < 1e-6;
+    });
+    VEXBody* border = factory.CreateBody();
+    VEXDomain* alone = border->CreateDomain(1);
+    alone->AddCell(side);
+    border->AddDomain(alone);
+    const auto blend = Own(VEXCreateTopologicalBlend(&factory, &data, border, cone));
+    blend->SetContinuity(1, 2);
+    blend->SetWidthLaw(width);
+    ASSERT_NO_THROW(blend->Run()) << from;
+    EXPECT_NEAR(AreaOf(blend->GetResult()), 120, 2) << from;
+  }
 }
 
 TEST_F(Breaking, CutsAreExamined) {
