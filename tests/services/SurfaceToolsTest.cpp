@@ -78,7 +78,7 @@ TEST_F(SurfaceTools, ALineEndsAtTheBordersOfTheFace) {
   Expect(Relimit(plate, 6, -3, 24, 9, 0), {{-3, 24}}, 1e-9);
   Expect(Relimit(plate, 6, -3, -1, 9, 2), {}, 0);
   Expect(Relimit(plate, 6, -3, 24, 2, 3, true), both, 1e-3);
-  EXPECT_LE(factory.GetNumberOfObjects(), before + 1) << "the given curve alone";
+  EXPECT_EQ(factory.GetNumberOfObjects(), before + 1) << "the given curve alone";
 }
 
 TEST_F(SurfaceTools, ALineEndsAtAHoleBetweenItsPoints) {

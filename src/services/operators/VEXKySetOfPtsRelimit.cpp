@@ -330,7 +330,7 @@ void VEXKySetOfPtsRelimit::RunFromCurve() {
   const std::unique_ptr<VEXTopWire> creation(VEXCreateTopWire(_factory, &_data, 1, &curve, &limits, &along));
   creation->SetFreezeMode(0);
   creation->Run();
-  const VEXTemporary<VEXBody> wire(creation->GetResult(), 1), alone(_factory->CreateBody(1, "Unknown"), 1);
+  const VEXTemporary<VEXBody> wire(creation->GetResult()), alone(_factory->CreateBody(1, "Unknown"), 1);
   if (!wire)
     return;
   VEXDomain* shell = alone->CreateDomain(2);
