@@ -39,6 +39,7 @@ void VEXKyOffsetOper::SetTolerance(double tolerance) {
 }
 
 void VEXKyOffsetOper::Run() {
+  _result = nullptr;
   if (!_offset)
     return;
   _offset->Run();
