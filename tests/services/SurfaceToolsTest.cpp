@@ -76,6 +76,7 @@ TEST_F(SurfaceTools, ALineEndsAtTheBordersOfTheFace) {
   Expect(Relimit(plate, 6, 0, 20, 5, 2), both, 1e-3); // a single point lies in the hole
   Expect(Relimit(plate, 6, -3, 24, 100, 1), both, 0.3);
   Expect(Relimit(plate, 6, -3, 24, 9, 0), {{-3, 24}}, 1e-9);
+  Expect(Relimit(plate, 6, -100, 90, 3, 2), both, 1e-3); // none of the points lies in the face
   Expect(Relimit(plate, 6, -3, -1, 9, 2), {}, 0);
   Expect(Relimit(plate, 6, -3, 24, 2, 3, true), both, 1e-3);
   EXPECT_EQ(factory.GetNumberOfObjects(), before + 1) << "the given curve alone";

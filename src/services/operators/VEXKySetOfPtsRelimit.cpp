@@ -123,7 +123,7 @@ void VEXKySetOfPtsRelimit::RunFromSet(int mode) {
     return Store({{0, _points->GetNumberOfPoints()}});
   FindParts();
   if (mode >= 2)
-    MarkHoles();
+    MarkPartsAndHoles();
   std::vector<Block> blocks = FindBlocks();
   if (mode >= 2)
     ReachBorder(blocks);
@@ -156,10 +156,13 @@ double VEXKySetOfPtsRelimit::RatioOf(int i) const {
   return (PairAt(*_points, i) - start) * way / (way * way);
 }
 
-/// A hole between two points gets one too.
-void VEXKySetOfPtsRelimit::MarkHoles() {
-  for (std::size_t k = 0; _isStraight && k + 1 < _parts.size(); ++k) {
-    const double from = _parts[k].second, to = _parts[k + 1].first;
+/// A part or a hole between two points gets one too.
+void VEXKySetOfPtsRelimit::MarkPartsAndHoles() {
+  std::vector<double> bounds;
+  for (const auto& [from, to] : _parts)
+    bounds.insert(bounds.end(), {from, to});
+  for (std::size_t k = 0; k + 1 < bounds.size(); ++k) {
+    const double from = bounds[k], to = bounds[k + 1];
     int next = 1;
     while (RatioOf(next) <= from)
       ++next;

@@ -42,7 +42,7 @@ private:
   void TesselatePCurve(VEXPCurve*, const VEXCrvLimits&);
   void RefineEnds();
   void FindParts();
-  void MarkHoles();
+  void MarkPartsAndHoles();
   double RatioOf(int i) const;
   bool IsInPart(int i) const;
   std::vector<Block> FindBlocks();
