@@ -65,7 +65,7 @@ void VEXTopUntrimOperator::UntrimFaces(const VEXListPtrVEXCell& faces) {
   short sense = 1;
   VEXSurface* surface = first->GetSurface(&sense);
   for (const VEXCell* face : faces)
-    if (static_cast<const VEXFace*>(face)->GetSurface() != surface) {
+    if (!surface->IsEqualTo(static_cast<const VEXFace*>(face)->GetSurface())) {
       _error = 1;
       return;
     }
