@@ -131,6 +131,8 @@ bool VEXKyMaxDistanceComp::Discretise(VEXKyQualityOptions quality, double& step)
     AddNarrowFaces(_final, settings, least, within);
   if (const VEXMathSetOfPointsND* points = within.GetSetOfPoints())
     _pointsWithin = std::make_unique<VEXMathSetOfPointsND>(*points);
+  if (!_points) // a thin solid may have none on its borders
+    _points = std::move(_pointsWithin);
   return _points != nullptr;
 }
 
