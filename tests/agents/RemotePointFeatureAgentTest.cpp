@@ -1,5 +1,6 @@
 #include "Asking.h"
 #include "LifeCycleObject.h"
+#include "VEXKyGlobalUserSettings.h"
 #include "VEXKyRemotePointFeatureAgent.h"
 #include "VEXKyTopologyServices.h"
 
@@ -59,6 +60,20 @@ TEST_F(RemotePointFeatureAgentTest, AboveTheHorizonOfAPerspectiveTheLastPlaceIsK
   const VEXMathPoint last = Pick(VEXSpot(400, 590));
   EXPECT_LT(last.x, 1e8);
   EXPECT_LT(Pick(VEXSpot(790, 5)).DistanceTo(last), 0.01);
+}
+
+TEST_F(RemotePointFeatureAgentTest, WhatHasNothingToSnapToIsStillPicked) {
+  constexpr int underMouse = 1, onCorner = 2, onBorder = 4;
+  const VEXMathPoint onSheet(80, 30, 10), onCurve(-50, 40, 10), onPoint(-100, 50, 10);
+  const std::pair<int, VEXMathPoint> cases[] = {
+      {underMouse, onSheet}, {underMouse, onCurve}, {underMouse, onPoint}, {onCorner, onPoint}, {onBorder, onPoint}};
+  Start();
+  for (const auto& [snap, at] : cases) {
+    SCOPED_TRACE(testing::Message() << snap << " at " << at.x);
+    VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()->SetAutoDetectSnapMode(snap, 1);
+    EXPECT_LT(Pick(at).DistanceTo(at), 0.01);
+    EXPECT_EQ(made == point, at == onPoint);
+  }
 }
 
 TEST_F(RemotePointFeatureAgentTest, WhatWasPickedStaysAndNothingIsMadeUnasked) {

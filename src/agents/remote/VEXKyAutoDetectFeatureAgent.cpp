@@ -119,6 +119,11 @@ VEXPathElement* VEXKyAutoDetectFeatureAgent::Detect(VEXPathElement* picked) {
   VEXPathElement_var found, support;
   _detective->UpdateData(picked, _onTheFlyPoint, toPart);
   _detective->GetDetectionResult(*found.Out(), *support.Out(), _detectedPoint);
+  if (!found && _type == VEXKyAutoDetectPoint) { // there is nothing to snap to
+    _detective->SetSnappingStyle(0);
+    _detective->GetDetectionResult(*found.Out(), *support.Out(), _detectedPoint);
+    _detective->SetSnappingStyle(_snapMode);
+  }
   VEXPathElement* result = nullptr;
   if (found)
     result =
@@ -159,7 +164,7 @@ void VEXKyAutoDetectFeatureAgent::Tell(VEXPathElement* result, VEXPathElement* s
   VEXUnicodeString message;
   if (result && (_type == VEXKyAutoDetectWire || _snapMode == VEXKyAutoDetectHighlight::OnCorner))
     message = VEXMMUIServices::GetDisplayName(result, alias);
-  else if (result && _snapMode == VEXKyAutoDetectHighlight::OnBorder)
+  else if (result && support && _snapMode == VEXKyAutoDetectHighlight::OnBorder)
     message = VEXUnicodeString("Point on ") + VEXMMUIServices::GetDisplayName(support, alias);
   SetMessage(message, message == VEXUnicodeString() ? nullptr : result);
 }

@@ -4,6 +4,7 @@
 #include "VEXCompanion.h"
 #include "VEXFrmEditor.h"
 #include "VEXIBuild.h"
+#include "VEXIMfPoint.h"
 #include "VEXIndicationSegment.h"
 #include "VEXKyAutoDetectResult.h"
 #include "VEXKyDataForNewPoint.h"
@@ -95,8 +96,11 @@ VEXBaseUnknown_var VEXKyRemotePointFeatureAgent::GetFeaturizedPoint() {
   }
   VEXBaseUnknown* leaf = value->GetElement(value->GetSize());
   const auto* wanted = dynamic_cast<VEXKyDataForNewPoint*>(leaf);
-  if (!wanted)
-    return leaf;
+  if (!wanted) { // the corner of an existing point is that point
+    VEXPathElement* support = GetSupportValue();
+    VEXBaseUnknown* below = support ? support->GetElement(support->GetSize()) : nullptr;
+    return VEXIMfPoint_var(below) ? below : leaf;
+  }
   const VEXMathPoint point = GetPathTransformation() * wanted->GetMathPoint();
   switch (static_cast<int>(wanted->GetPointType())) {
   case 0:
