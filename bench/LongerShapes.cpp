@@ -90,7 +90,7 @@ void FaceAtABorder(benchmark::State& state) {
   mallopt(M_TRIM_THRESHOLD, 1 << 30); // else pages that come and go cost both ways more than the work
   mallopt(M_MMAP_THRESHOLD, 1 << 25);
   Compare(
-      state, "face made longer at a border, against the kernel's extension", TimesOther(3),
+      state, "face made longer at a border, against the kernel's extension", TimesOther(4),
       [&](int i) { scene.Remove(lengthen(i)); },
       [&](int i) {
         Handle(Geom_BoundedSurface) copy = Handle(Geom_BoundedSurface)::DownCast(own->Copy());

@@ -1,5 +1,6 @@
 #include "VEXLengthExtension.h"
 
+#include <BSplCLib.hxx>
 #include <GCPnts_AbscissaPoint.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomConvert.hxx>
@@ -8,6 +9,7 @@
 #include <Geom_Circle.hxx>
 #include <Geom_TrimmedCurve.hxx>
 #include <TColStd_Array1OfReal.hxx>
+#include <math_Matrix.hxx>
 
 #include <algorithm>
 
@@ -25,6 +27,30 @@ TColStd_Array1OfReal Align(TColStd_Array1OfReal knots, double low, double high, 
   knots(first) = low;
   knots(last) = high;
   return knots;
+}
+
+/// The kernel leads what it adds to its target by a cubic term, which bends it back. Takes that out of the added arc,
+/// by half of the way at most: of a curve, or of each row of control points.
+template <class Get, class Set>
+void TakeOutCubic(int degree, const TColStd_Array1OfReal& knots, double from, double to, double way, int rows, Get get,
+                  Set set) {
+  math_Matrix basis(1, 4, 1, degree + 1);
+  int first = 0;
+  if (std::count(knots.begin(), knots.end(), from) < degree - 2 || // it runs on without a knot
+      BSplCLib::EvalBsplineBasis(3, degree + 1, knots, (from + to) / 2, first, basis) != 0)
+    return;
+  const double cube = std::pow(to - from, 3) / 6;
+  for (int row = 1; row <= rows; ++row) {
+    gp_XYZ cubic(0, 0, 0);
+    for (int k = 0; k <= degree; ++k)
+      cubic += get(row, first + k).XYZ() * (basis(4, k + 1) * cube);
+    cubic *= std::min(1.0, way / 2 / std::max(cubic.Modulus(), 1e-100));
+    for (int k = 3; k <= degree; ++k) {
+      const int i = first + (to > from ? k : degree - k);
+      const double part = double(k * (k - 1) * (k - 2)) / (degree * (degree - 1) * (degree - 2));
+      set(row, i, get(row, i).XYZ() - cubic * part);
+    }
+  }
 }
 
 /// Asks for more or less until it comes out right.
@@ -113,6 +139,9 @@ Handle(Geom_BSplineCurve)
       const auto made = Handle(Geom_BSplineCurve)::DownCast(longer);
       if (made->NbKnots() > curve->NbKnots()) // a straight end goes on without a knot, and with its parameters
         made->SetKnots(Align(made->Knots(), low, high, atHigh, made->NbKnots() - 1));
+      TakeOutCubic(
+          made->Degree(), made->KnotSequence(), end, atHigh ? made->LastParameter() : made->FirstParameter(), asked, 1,
+          [&](int, int i) { return made->Pole(i); }, [&](int, int i, const gp_Pnt& pole) { made->SetPole(i, pole); });
       return made;
     };
     return Approach(length, tolerance, make, [&](const Handle(Geom_BSplineCurve) & made) {
@@ -136,6 +165,17 @@ Handle(Geom_BSplineSurface) VEXLengthen(const Handle(Geom_BSplineSurface) & surf
         made->SetUKnots(Align(made->UKnots(), u[0], u[1], atHigh, made->NbUKnots() - 1));
       else
         made->SetVKnots(Align(made->VKnots(), v[0], v[1], atHigh, made->NbVKnots() - 1));
+      if (made->IsURational() || made->IsVRational())
+        return made;
+      double newU[2], newV[2];
+      made->Bounds(newU[0], newU[1], newV[0], newV[1]);
+      TakeOutCubic(
+          alongU ? made->UDegree() : made->VDegree(), alongU ? made->UKnotSequence() : made->VKnotSequence(), end,
+          (alongU ? newU : newV)[atHigh], asked, alongU ? made->NbVPoles() : made->NbUPoles(),
+          [&](int row, int i) { return alongU ? made->Pole(i, row) : made->Pole(row, i); },
+          [&](int row, int i, const gp_Pnt& pole) {
+            alongU ? made->SetPole(i, row, pole) : made->SetPole(row, i, pole);
+          });
       return made;
     };
     return Approach(length, tolerance, make, [&](const Handle(Geom_BSplineSurface) & made) {

@@ -126,6 +126,45 @@ TEST_F(Extensions, LengthsAreTrue) {
   }
 }
 
+/// From the old end on they bend to the same side, not much stronger.
+TEST_F(Extensions, LongerShapesGoOnAsTheyBend) {
+  const auto goesOn = [](const VEXCurve* curve, double from, double to) {
+    const auto bend = [&](double t) {
+      VEXCrvEvalResult at;
+      curve->Eval(curve->CreateParam(t), EvalUpToSecondDerivative, at);
+      return (at.first ^ at.second) / std::pow(at.first.Norm(), 3);
+    };
+    for (int i = 0; i <= 20; ++i) {
+      const VEXMathVector now = bend(from + (to - from) * i / 20);
+      EXPECT_GT(now * bend(from), 0) << i;
+      EXPECT_LT(now.Norm(), 1.2 * bend(from).Norm()) << i;
+    }
+  };
+  const VEXMathPoint poles[] = {{0, 0, 0}, {50, 21, 0}, {100, 30, 0}, {150, 24, 0}, {200, 0, 0}};
+  VEXMathGridOfPoints net(5, 2);
+  for (int i = 0; i < 5; ++i)
+    net(i, 0) = poles[i], net(i, 1) = poles[i] + VEXMathVector(0, 0, 50);
+  VEXNurbsCurve* arch = factory.CreateNurbsCurve(VEXKnotVector(4), 0, {5, poles}, nullptr);
+  VEXNurbsSurface* vault = factory.CreateNurbsSurface(VEXKnotVector(4), VEXKnotVector(1), 0, net, nullptr);
+  for (const int end : {0, 1}) {
+    const auto ofCurve =
+        Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, arch, arch->CreateParam(end), end + 1, 40));
+    ofCurve->SetOneSide();
+    ofCurve->Run();
+    VEXCrvLimits along;
+    ofCurve->GetCurve()->GetLimits(along);
+    goesOn(ofCurve->GetCurve(), end, (end ? along.GetHigh() : along.GetLow()).GetParam());
+
+    const auto ofSurface = Own(VEXCreateFrFExtrapolNurbsSur(&factory, vault, vault->CreateParam(end, 0), end + 1, 40));
+    ofSurface->Run();
+    VEXSurLimits limits;
+    ofSurface->GetSurface()->GetLimits(limits);
+    const double from = limits.GetLow().GetU(), to = limits.GetHigh().GetU();
+    goesOn(factory.CreatePLine(ofSurface->GetSurface(), {0, from, 0, 0}, {0, to, 0, 0}), end - from,
+           end ? to - from : 0);
+  }
+}
+
 TEST_F(Extensions, ParametersAreFoundFarOut) {
   VEXNurbsCurve* curve = Bend(); // of degree 3, drawn out to 300 times its range
   ASSERT_EQ(Own(VEXPGMCreateCrvParametricExtend(curve, curve->CreateParam(1), 300, 1))->Run(), 0);
