@@ -237,7 +237,7 @@ private:
   std::vector<std::unique_ptr<Element>> _elements; // more than are in use may be kept
   int _count = 0;
   std::vector<Wire> _wires;
-  VEXMathVector _runDirection, _runNormal; // of the first element
+  VEXMathVector _runDirection; // of the first element
   std::vector<VEXBody_var> _bodies;
   std::vector<VEXISpecObject_var> _features;
   int _selected = -1;

@@ -234,13 +234,9 @@ void VEXKyCurvatureAnalysis::AddWire(std::vector<std::pair<const Input*, VEXKyCu
 /// 1 when a curve starts to the same side as the first one that was added.
 VEXKyCurvatureRunWayDef VEXKyCurvatureAnalysis::ChooseRunWay(VEXCurve* curve, const VEXCrvLimits& limits) {
   const VEXMathVector tangent = curve->EvalFirstDeriv(limits.GetLow());
-  if (_count == 0) {
-    const bool isAlongX =
-        (tangent ^ VEXMathVector(VEXMathI)).Norm() <= VEXGetDefaultTolerance().GetAngularTolerance() * tangent.Norm();
-    _runDirection = isAlongX ? VEXMathJ : VEXMathI;
-    _runNormal = tangent ^ _runDirection;
-  }
-  return (tangent ^ _runDirection) * _runNormal < 0 ? VEXKyCurvatureBackward : VEXKyCurvatureForward;
+  if (_count == 0)
+    _runDirection = tangent;
+  return tangent * _runDirection < 0 ? VEXKyCurvatureBackward : VEXKyCurvatureForward;
 }
 
 void VEXKyCurvatureAnalysis::Add(const Input& input, VEXKyCurvatureRunWayDef way, Wire& wire) {

@@ -128,6 +128,16 @@ TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSamePlaceOnCurvesThatRunOpposi
   }
 }
 
+TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSameEndOfCurvesThatArchUpAndDown) {
+  Draw({{0, 0, 0}, {20, 16, 0}, {40, 0, 0}});
+  Draw({{0, 20, 0}, {20, 4, 0}, {40, 20, 0}});
+  Analyse(WithDiagram, 9);
+  ASSERT_TRUE(GetDiagram());
+  ShowRunningPoint();
+  EXPECT_TRUE(GetDiagram()->UserMoveCursor(0.25f));
+  EXPECT_TRUE(AreNear(GetMarks(), {{10, 6, 0}, {10, 14, 0}}));
+}
+
 TEST_F(CurvatureAnalysisTest, DrawnEquallyWideShortCurvesHaveTheCursorAtTheSameShare) {
   See(0.005);
   Draw({{-1, 0, 0}, {0.9, 0, 0}});
