@@ -1,5 +1,6 @@
 #include "VEXKyCombManager.h"
 
+#include "VEXFrmLayout.h"
 #include "VEXGeoFactory.h"
 #include "VEXKy3DManipulator.h"
 #include "VEXKyCombParameters.h"
@@ -11,6 +12,7 @@ VEXKyCombManager::VEXKyCombManager(int, int ownsData, VEXFrmEditor* editor, unsi
       _editor(editor ? editor : VEXFrmEditor::GetCurrentEditor()) {
   _resolution = ChooseResolution();
   LoadTexts(withLocalTitles == 1);
+  AddCallback(VEXFrmLayout::GetCurrentLayout(), VEXFrmEditor::EDITOR_CLOSE_ENDED, &VEXKyCombManager::EditorClosed);
 }
 
 VEXKyCombManager::~VEXKyCombManager() { CleanDependencies(); }

@@ -55,7 +55,6 @@ public:
   void UnreferenceComb();
   void SetSpecificRepsContainer(VEXIKyRepsContainer*); // instead of one of its own
   void SetEditor(VEXFrmEditor*);                       // null: the current one
-  void ForgetEditor(const VEXFrmEditor*);              // it was closed
   void SetModelId(VEXModelIdentificator&);
   void SetPositioningTransfo(const VEXMathTransformation&); // of picked points
 
@@ -127,6 +126,7 @@ private:
   void EnterSet(int refresh);
   void LeaveSet();
   void LeaveContainer();
+  void EditorClosed(const char*, void*, VEXNotification*, void*, int);
   void StandInPart();
   void Redraw(int wanted = 1);
 

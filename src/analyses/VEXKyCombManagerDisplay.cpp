@@ -173,8 +173,9 @@ void VEXKyCombManager::SetSpecificRepsContainer(VEXIKyRepsContainer* container) 
 
 void VEXKyCombManager::SetEditor(VEXFrmEditor* editor) { _editor = editor ? editor : VEXFrmEditor::GetCurrentEditor(); }
 
-void VEXKyCombManager::ForgetEditor(const VEXFrmEditor* closed) {
-  if (_editor != closed)
+void VEXKyCombManager::EditorClosed(const char*, void*, VEXNotification* notification, void*, int) {
+  const auto* closing = dynamic_cast<VEXFrmEditorNotification*>(notification);
+  if (!closing || closing->GetEditor() != _editor)
     return;
   LeaveSet();
   _editor = nullptr;

@@ -97,8 +97,6 @@ void VEXKyCurvatureAnalysis::CleanDependencies() {
 void VEXKyCurvatureAnalysis::EditorClosed(const char*, void*, VEXNotification* notification, void*, int) {
   const auto* closing = dynamic_cast<VEXFrmEditorNotification*>(notification);
   if (closing && closing->GetEditor() == _editor) {
-    for (const auto& element : _elements)
-      element->comb->ForgetEditor(_editor);
     LeaveCompass();
     _editor = nullptr;
   }

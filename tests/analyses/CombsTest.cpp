@@ -15,6 +15,21 @@ protected:
   VEXISpecObject_var DrawHill(double x, double height) {
     return Draw({{x, 0, 0}, {x + 10, height, 0}, {x + 20, 0, 0}});
   }
+  /// A comb by itself, of one tooth.
+  VEXKyCombManager* ShowTooth(double x, VEXIKyRepsContainer* container = nullptr) {
+    auto* comb = new VEXKyCombManager(1, 1, hand.Editor(), 1);
+    VEXMathSetOfPointsND *feet, *tips;
+    VEXMathSetOfLongs* signs;
+    comb->SetSpecificRepsContainer(container);
+    comb->ResetDatas(1);
+    comb->GetData(feet, tips, signs);
+    feet->AddPoint(VEXMathPoint(x, 0, 0));
+    tips->AddPoint(VEXMathPoint(x, 5, 0));
+    signs->AddLong(1);
+    comb->Set(feet, tips, VEXMathBox({}, {20, 5, 0}), 5, 5, static_cast<const unsigned*>(nullptr), 0);
+    comb->SetState(VEXKyCombTeeth | VEXKyCombShown, 1, 1);
+    return comb;
+  }
   void Lift(int hill, const VEXMathPoint& pole) {
     VEXVar<VEXNurbsCurve>(features[hill])->SetOneControlPoint(2, pole);
     VEXIGeometricalElement_var(features[hill])->GeometryChanged();
@@ -190,20 +205,7 @@ TEST_F(CombsTest, TheToothUnderTheMouseIsFoundAsItIsDrawn) {
 
 TEST_F(CombsTest, CombsInOneContainerEndOneByOne) {
   const auto container = VEXIKyRepsContainer_var(VEXKy3DISO_var::Take(new VEXKy3DISO));
-  std::vector<VEXKyCombManager*> combs;
-  for (const double x : {0., 20.}) {
-    auto* comb = combs.emplace_back(new VEXKyCombManager(1, 1, hand.Editor(), 1));
-    VEXMathSetOfPointsND *feet, *tips;
-    VEXMathSetOfLongs* signs;
-    comb->SetSpecificRepsContainer(container);
-    comb->ResetDatas(1);
-    comb->GetData(feet, tips, signs);
-    feet->AddPoint(VEXMathPoint(x, 0, 0));
-    tips->AddPoint(VEXMathPoint(x, 5, 0));
-    signs->AddLong(1);
-    comb->Set(feet, tips, VEXMathBox({}, {20, 5, 0}), 5, 5, static_cast<const unsigned*>(nullptr), 0);
-    comb->SetState(VEXKyCombTeeth | VEXKyCombShown, 1, 1);
-  }
+  VEXKyCombManager* const combs[] = {ShowTooth(0, container), ShowTooth(20, container)};
   EXPECT_EQ(SeenTeeth().size(), 2u);
   combs[0]->RequestDelayedDestruction();
   EXPECT_EQ(SeenTeeth().size(), 1u);
@@ -211,4 +213,13 @@ TEST_F(CombsTest, CombsInOneContainerEndOneByOne) {
   combs[1]->SetState(VEXKyCombShown, 0, 1);
   EXPECT_TRUE(SeenTeeth().empty());
   combs[1]->RequestDelayedDestruction();
+}
+
+TEST_F(CombsTest, ALoneCombOutlivesItsEditor) {
+  VEXKyCombManager* comb = ShowTooth(0);
+  hand.CloseEditor();
+  comb->SetState(VEXKyCombShown, 0, 1);
+  comb->SetState(VEXKyCombTeeth | VEXKyCombShown, 1, 1);
+  EXPECT_TRUE(comb->GetState() & VEXKyCombShown);
+  comb->RequestDelayedDestruction();
 }
