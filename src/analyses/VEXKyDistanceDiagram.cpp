@@ -41,8 +41,8 @@ bool IsClosed(VEXBody* wire) {
 /// The part of a wire's length between the first sample and another, the way the samples run.
 class Run {
 public:
-  Run(VEXBody* wire, VEXTopData* data, const std::function<VEXMathPoint(int)>& placeOf)
-      : _wire(wire), _data(data), _placeOf(placeOf), _isClosed(IsClosed(wire)) {}
+  Run(VEXBody* wire, VEXTopData* data, int samples, const std::function<VEXMathPoint(int)>& placeOf)
+      : _wire(wire), _data(data), _samples(samples), _placeOf(placeOf), _isClosed(IsClosed(wire)) {}
 
   /// Where a closed wire ends it begins too: there the nearer side of it counts. False: it can't be told.
   bool Measure(int sample, bool isBehindMiddle, double& part) const {
@@ -52,7 +52,7 @@ public:
     part = here - first;
     if (!_isClosed)
       return part = std::abs(part), true;
-    if (FindRatio(1, next) && next - first - std::round(next - first) < 0)
+    if (_samples > 1 && FindRatio(1, next) && next - first - std::round(next - first) < 0)
       part = -part;
     part -= std::floor(part);
     if (const double tolerance = VEXGetDefaultTolerance().GetParametricTolerance();
@@ -71,6 +71,7 @@ private:
 
   VEXBody* _wire;
   VEXTopData* _data;
+  int _samples;
   const std::function<VEXMathPoint(int)>& _placeOf;
   bool _isClosed;
 };
@@ -163,6 +164,6 @@ void VEXKyDistanceDiagram::PutCursorAt(int sample, const std::function<VEXMathPo
   double length = 1, part = 0; // a wire that can't be measured leaves the bare part
   VEXXHContext::Run(
       [&] { length = std::unique_ptr<VEXMassProperties3D>(VEXDynCreateMassProperties3D(context, wire))->GetLength(); });
-  if (Run(wire, context, placeOf).Measure(sample, _samples.GetWay(sample) > length / 2, part))
+  if (Run(wire, context, _samples.GetSize(), placeOf).Measure(sample, _samples.GetWay(sample) > length / 2, part))
     _diagram->SetXPositionCursor2D(static_cast<float>(part * length), 1, 1);
 }

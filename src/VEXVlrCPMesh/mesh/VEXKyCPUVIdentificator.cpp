@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int followedSupport = 3; // changes, undo and redo of the support
+constexpr int followedSupport = 7; // changes, undo and redo of the support, and its end
 constexpr float length = 10;       // both in millimetres of the screen
 constexpr int shift = 5;
 
@@ -71,7 +71,13 @@ HRESULT VEXKyCPUVIdentificator::SetShowMode(unsigned char mode) {
   return S_OK;
 }
 
-void VEXKyCPUVIdentificator::ManageSpecModification(const VEXISpecObject_var&, int) { Draw(); }
+void VEXKyCPUVIdentificator::ManageSpecModification(const VEXISpecObject_var& support, int what) {
+  constexpr int removed = 4;
+  if (what == removed || !VEXISpecObject_var::Take(support->GetFather()))
+    RemoveDisplay();
+  else
+    Draw();
+}
 
 void VEXKyCPUVIdentificator::RemoveDisplay() {
   if (_display && _InteractiveSet)
