@@ -7,6 +7,7 @@
 #include "VEXIntersectionSurSur.h"
 #include "VEXKyTopologicalContext.h"
 #include "VEXKyTopologyServices.h"
+#include "VEXMassProperties1D.h"
 #include "VEXPartTolerance.h"
 #include "VEXScopeExit.h"
 #include "VEXXHContext.h"
@@ -54,11 +55,35 @@ void VEXKyPlaneSurfIntersection::RemoveIntersection() {
   _planesForCurves.RemoveAll();
 }
 
-void VEXKyPlaneSurfIntersection::Add(VEXTemporary<VEXPCurve> curve, const VEXMathPlane* plane, double reach) {
-  if (IsKnown(curve, plane))
+namespace {
+
+/// Whether a curve has some of others as near as that all along.
+bool RunsAlong(const VEXPCurve* curve, const std::vector<std::pair<VEXPCurve*, double>>& others,
+               const std::vector<double>& places = {0.1, 0.4, 0.7, 0.95}) {
+  VEXCrvLimits limits;
+  curve->GetLimits(limits);
+  return std::all_of(places.begin(), places.end(), [&](double ratio) {
+    VEXCrvParam param;
+    param.SetParam(ratio, limits);
+    const VEXMathPoint point = curve->EvalPoint(param);
+    return std::any_of(others.begin(), others.end(), [&](const auto& other) {
+      const std::unique_ptr<VEXDistanceMinPtCrv> distance(
+          CreateDistanceMin(curve->GetContainer(), point, other.first, 0));
+      return distance->GetDistance() <= other.second;
+    });
+  });
+}
+
+double LengthOf(VEXPCurve* curve) { return VEXMassProperties1D(curve, nullptr).GetLength(); }
+
+} // namespace
+
+/// What is outside its face only counts in place of pieces.
+void VEXKyPlaneSurfIntersection::Add(VEXTemporary<VEXPCurve> curve, const VEXMathPlane* plane, double reach,
+                                     bool isOutside) {
+  if (!ReplacePieces(curve, plane) && (isOutside || IsKnown(curve, plane)))
     return;
-  if (reach > 0)
-    _borders.push_back({plane, curve, reach});
+  _sections.push_back({plane, reach});
   _curves.Append(curve);
   _newCurves.Append(curve);
   _made.push_back(std::move(curve));
@@ -66,22 +91,39 @@ void VEXKyPlaneSurfIntersection::Add(VEXTemporary<VEXPCurve> curve, const VEXMat
 }
 
 bool VEXKyPlaneSurfIntersection::IsKnown(const VEXPCurve* curve, const VEXMathPlane* plane) const {
-  const auto runsNear = [&](const VEXMathPoint& point) {
-    return std::any_of(_borders.begin(), _borders.end(), [&](const Border& border) {
-      if (border.plane != plane)
-        return false;
-      const std::unique_ptr<VEXDistanceMinPtCrv> distance(
-          CreateDistanceMin(curve->GetContainer(), point, const_cast<VEXPCurve*>(border.curve), 0));
-      return distance->GetDistance() <= border.reach;
-    });
-  };
-  VEXCrvLimits limits;
-  curve->GetLimits(limits);
-  for (const double ratio : {0.1, 0.4, 0.7, 0.95}) {
-    VEXCrvParam param;
-    param.SetParam(ratio, limits);
-    if (!runsNear(curve->EvalPoint(param)))
-      return false;
+  std::vector<std::pair<VEXPCurve*, double>> borders;
+  for (std::size_t i = 0; i < _sections.size(); ++i)
+    if (_sections[i].plane == plane && _sections[i].reach > 0)
+      borders.emplace_back(_made[i], _sections[i].reach);
+  return RunsAlong(curve, borders);
+}
+
+/// A whole section replaces those that are pieces of it, where these leave gaps.
+bool VEXKyPlaneSurfIntersection::ReplacePieces(VEXPCurve* whole, const VEXMathPlane* plane) {
+  const double near = whole->GetContainer()->GetResolution();
+  std::vector<std::pair<VEXPCurve*, double>> all;
+  std::vector<int> pieces; // the last one first
+  double length = 0;
+  for (int i = _curves.Size(); i > 0; --i)
+    if (_sections[i - 1].plane == plane) {
+      all.emplace_back(_curves[i], near);
+      if (RunsAlong(_curves[i], {{whole, near}})) {
+        pieces.push_back(i);
+        length += LengthOf(_curves[i]);
+      }
+    }
+  std::vector<double> places;
+  for (double ratio = 0.01; ratio < 1; ratio += 0.02)
+    places.push_back(ratio);
+  if (pieces.empty() || LengthOf(whole) <= length + near || RunsAlong(whole, all, places))
+    return false;
+  for (const int i : pieces) {
+    _sections.erase(_sections.begin() + i - 1);
+    _curves.RemovePosition(i);
+    _newCurves.RemovePosition(i);
+    _made.erase(_made.begin() + i - 1);
+    delete _planesForCurves[i];
+    _planesForCurves.RemovePosition(i);
   }
   return true;
 }
@@ -92,7 +134,10 @@ void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
   const VEXBody_var body = bodies ? VEXBody_var((*bodies)[1]) : VEXBody_var();
   if (!body || !planes)
     return;
-  const VEXScopeExit done([this] { _borders.clear(); });
+  const VEXScopeExit done([this] {
+    _sections.clear();
+    _outside.clear();
+  });
   const VEXKyTopologicalContext context;
   VEXTopData& data = *static_cast<VEXTopData*>(context);
   std::vector<Knife> knives;
@@ -117,6 +162,8 @@ void VEXKyPlaneSurfIntersection::Update(VEXKySetOfPlanes* planes) {
     CutSurface(face->GetSurface(), knives, data);
   for (VEXFace* face : others)
     CutFace(face, knives, data);
+  for (Outside& one : _outside)
+    Add(std::move(one.curve), one.plane, VEXToleranceOf(body).GetResolution(), true);
 }
 
 void VEXKyPlaneSurfIntersection::CutSurface(VEXSurface* surface, const std::vector<Knife>& knives, VEXTopData& data) {
@@ -224,6 +271,11 @@ void VEXKyPlaneSurfIntersection::TakeInside(VEXPCurve* curve, VEXFace* face, con
   const VEXVar<VEXEdge> kept(edge);
   wire->GetDomain(1)->RemoveCell(edge);
   factory->Remove(wire, 1);
+  const double near = factory->GetResolution();
+  std::vector<std::pair<VEXPCurve*, double>> borders;
+  for (const VEXCellIterator::Entry& border : face->GetBorders())
+    if (VEXPCurve* on = static_cast<VEXEdge*>(border.cell)->GetPCurve(face))
+      borders.emplace_back(on, near);
   VEXTopologicalOperator edit(factory, &data);
   VEXXHContext::Run([&] {
     VEXEdge** parts = nullptr;
@@ -234,9 +286,14 @@ void VEXKyPlaneSurfIntersection::TakeInside(VEXPCurve* curve, VEXFace* face, con
     for (int i = 0; i < number; ++i) {
       VEXCurve* on = dynamic_cast<VEXPCurve*>(GetFirstCurve(parts[i]));
       VEXCrvParam start, end;
-      if (codes[i] <= 0 && on && GetLimitsOfEdge(parts[i], on, start, end)) // inside, or on the border
-        if (VEXTemporary<VEXPCurve> copy = CopyPart(static_cast<VEXPCurve*>(on), start, end, data))
-          Add(std::move(copy), plane, codes[i] == 0 ? factory->GetResolution() : 0);
+      if (on && GetLimitsOfEdge(parts[i], on, start, end))
+        if (VEXTemporary<VEXPCurve> copy = CopyPart(static_cast<VEXPCurve*>(on), start, end, data)) {
+          const bool isBorder = codes[i] == 0 || RunsAlong(copy, borders);
+          if (codes[i] <= 0)
+            Add(std::move(copy), plane, isBorder ? near : 0);
+          else if (isBorder)
+            _outside.push_back({plane, std::move(copy)});
+        }
       edit.DestroyEdge(parts[i]);
     }
     edit.RecalculateTouched(face);

@@ -32,13 +32,17 @@ private:
     const VEXMathPlane* asked;
     VEXMathPlane plane; // that of a flat face, where the one asked for hardly misses it
   };
-  struct Border { // a section that other faces may show too
+  struct Section {
     const VEXMathPlane* plane;
-    const VEXPCurve* curve;
-    double reach; // what runs as near as that is the same
+    double reach; // what runs as near as that is the same, on another face; 0: inside a face
   };
-  void Add(VEXTemporary<VEXPCurve>, const VEXMathPlane*, double reach = 0); // 0: inside a face
+  struct Outside { // just beside its face
+    const VEXMathPlane* plane;
+    VEXTemporary<VEXPCurve> curve;
+  };
+  void Add(VEXTemporary<VEXPCurve>, const VEXMathPlane*, double reach = 0, bool isOutside = false);
   bool IsKnown(const VEXPCurve*, const VEXMathPlane*) const;
+  bool ReplacePieces(VEXPCurve* whole, const VEXMathPlane*);
   void TakeBorders(const VEXFace*, const VEXBody*, const std::vector<Knife>&, VEXTopData&);
   void CutSurface(VEXSurface*, const std::vector<Knife>&, VEXTopData&);
   void CutFace(VEXFace*, const std::vector<Knife>&, VEXTopData&);
@@ -47,9 +51,10 @@ private:
   VEXISpecObject_var _datum;
   std::vector<VEXTemporary<VEXPCurve>> _made;
   VEXListPtrVEXPCurve _curves;
-  std::vector<Border> _borders; // among them, while they are made
+  std::vector<Section> _sections; // what they are, while they are made
   VEXListPtrVEXCurve _newCurves;
   VEXListPtrVEXEdge _edges;
   VEXListPtrVEXMathPlane _planesForCurves, _planesForEdges;
+  std::vector<Outside> _outside; // while sections are made
 };
 using VEXListPtrVEXKyPlaneSurfIntersection = VEXListPtr<VEXKyPlaneSurfIntersection>;

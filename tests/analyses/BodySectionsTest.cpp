@@ -219,6 +219,35 @@ TEST_F(BodySections, StayInsideTrimmedFaces) {
   EXPECT_THROW(VEXKyPlaneSurfIntersection(none).Update(&planes), VEXError);
 }
 
+TEST_F(BodySections, AreThereOnceAndWholeAtARimThatHardlyStrays) {
+  const auto bentWall = [&](double length, double height, double stray) { // its upper border leans a little
+    VEXMathGridOfPoints net(3, 2);
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 2; ++j)
+        net(i, j) = {i * length / 2, i * length / 2 * (i < 2 ? 1 : 1 - length / 50), j * (height + (1 - i) * stray)};
+    VEXNurbsSurface* wall = factory->CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(1), 0, net, nullptr);
+    return BRepBuilderAPI_MakeFace(VEXKernelSurface(wall), 1e-7).Face();
+  };
+  PutPlanes({5, 10});
+  for (const double rim : {10.00003, 9.99997}) { // the upper wall is cut out for the lower one
+    const TopoDS_Face lower = bentWall(40, 10, 3e-5);
+    const TopoDS_Shape room = BRepPrimAPI_MakeBox(gp_Pnt(-1, -1, -1), gp_Pnt(40, 20, rim)).Shape(),
+                       upper = TopExp_Explorer(BRepAlgoAPI_Cut(bentWall(50, 20, 0), room), TopAbs_FACE).Current();
+    VEXBody* walls = factory->CreateBody();
+    for (const TopoDS_Shape& wall : {TopoDS_Shape(lower), upper})
+      walls->AddDomain(VEXBodyOf(factory, wall)->GetDomain(1));
+    VEXISpecObject_var feature = hand.Add(walls);
+    VEXKyPlaneSurfIntersection sections(feature);
+    sections.Update(&planes);
+    double lengths[2] = {};
+    for (int i = 1; i <= sections.GetNumberOfCurves(); ++i)
+      lengths[(*sections.GetPlanesForCurves())[i]->GetOrigin().z > 7] +=
+          VEXMassProperties1D((*sections.GetCurves())[i], nullptr).GetLength();
+    EXPECT_GT(lengths[0], 50);
+    EXPECT_NEAR(lengths[1], lengths[0], 1e-3) << rim;
+  }
+}
+
 TEST(BodySectionsAndTheirPlanes, MayEndAfterThePart) {
   auto hand = std::make_unique<VEXDriver>();
   VEXMathGridOfPoints net(2, 2);
