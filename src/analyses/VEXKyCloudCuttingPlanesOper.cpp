@@ -53,7 +53,7 @@ private:
   VEXTemporary<VEXCurve> Interpolate(const VEXMathSetOfPointsND&, int level);
   VEXGeoFactoryProtected* Clouds() const { return VEXGeoFactoryProtected::GetFactoryProtectedInterface(GetFactory()); }
 
-  VEXCldBody* _cloud = nullptr;
+  VEXCldBody_var _cloud;
   std::vector<VEXMathPlane*> _planes;
   bool _isSmooth = false;
 };

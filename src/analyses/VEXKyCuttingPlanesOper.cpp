@@ -25,8 +25,8 @@ public:
 private:
   VEXTemporary<VEXBody> Cut(VEXBody*, VEXTopData*) const;
 
-  VEXBody* _cuttingBody = nullptr;
-  VEXListPtrVEXBody _bodies;
+  VEXBody_var _cuttingBody;
+  VEXListValVEXBody_var _bodies;
 };
 
 /// Puts what an operator made of a body in its place; a host error leaves that as it is.

@@ -31,7 +31,7 @@ private:
   void Apply(std::size_t state);
   const VEXKyBufferOfGeometry* Find(int which) const;
 
-  VEXGeometry* _geometry = nullptr;
+  VEXGeometry_var _geometry;
   VEXMathAxis* _axis = nullptr;
   VEXSurParam* _param = nullptr;
   int* _integer = nullptr;

@@ -24,8 +24,14 @@ void VEXKyGlobalBreakOperImpl::ForgetShortCuts() {
     _diagnostic = NoProblem;
 }
 
+HRESULT VEXKyGlobalBreakOperImpl::SetCuttingElements(const VEXListPtrVEXBody& cuttings) {
+  _heldCuttings.assign(cuttings.begin(), cuttings.end());
+  return Set(_cuttings, cuttings);
+}
+
 HRESULT VEXKyGlobalBreakOperImpl::SetElementsToBreak(const VEXListPtrVEXBody& bodies) {
   DropUntakenResults();
+  _heldBodies.assign(bodies.begin(), bodies.end());
   _bodies = bodies;
   _results.assign(bodies.Size(), {});
   _madePieces.clear();

@@ -17,7 +17,7 @@ public:
       : VEXKyGlobalBreakOper(factory, data), _factory(factory) {}
   ~VEXKyGlobalBreakOperImpl() override;
 
-  HRESULT SetCuttingElements(const VEXListPtrVEXBody& cuttings) override { return Set(_cuttings, cuttings); }
+  HRESULT SetCuttingElements(const VEXListPtrVEXBody&) override;
   HRESULT SetElementsToBreak(const VEXListPtrVEXBody&) override;
   HRESULT SetExtrapolationMode(int mode) override { return Set(_extrapolation, mode); }
   HRESULT SetDirectionMode(unsigned char mode) override { return Set(_seesAlong, mode); }
@@ -127,6 +127,8 @@ private:
   VEXGeoFactory_var _factory; // lives as long as the operator
   VEXTopData _context;        // of the body that is being broken
   VEXListPtrVEXBody _cuttings, _bodies;
+  /// They may leave the part before the run.
+  std::vector<VEXBody_var> _heldCuttings, _heldBodies;
   std::vector<Result> _results; // for each body
   std::vector<VEXVar<VEXKyReportStack>> _reports;
   PieceRecords _piecesToKeep, _madePieces; // the latter go with results

@@ -43,7 +43,7 @@ public:
 
 private:
   using Temporary = VEXTemporary<VEXBody>;
-  static HRESULT Store(const VEXBody*, VEXBody*&);
+  static HRESULT Store(const VEXBody*, VEXBody_var&);
   VEXHDKJournalList* GetJournal() { return GetTopData()->GetJournal(); }
   Temporary Hold(VEXBody* body) { return Temporary(body, 1, GetJournal()); }
   void DropResult();
@@ -58,7 +58,7 @@ private:
   VEXBody* BringOnto(VEXBody* target);
 
   VEXGeoFactory_var _factory; // lives as long as the operator
-  VEXBody *_first = nullptr, *_second = nullptr;
+  VEXBody_var _first, _second;
   VEXBody_var _onFirst, _onSecond; // their callers' bodies
   bool _isInSpace = true;
   std::optional<VEXMathDirection> _along;
@@ -66,7 +66,7 @@ private:
   unsigned char _isTrue = 0;
 };
 
-HRESULT VEXKyIntersectionOperImpl::Store(const VEXBody* body, VEXBody*& kept) {
+HRESULT VEXKyIntersectionOperImpl::Store(const VEXBody* body, VEXBody_var& kept) {
   if (!body || !body->GetDomain(1))
     return E_FAIL;
   kept = const_cast<VEXBody*>(body);

@@ -14,7 +14,7 @@
 
 namespace {
 
-template <class T> HRESULT Store(T* given, T*& kept) {
+template <class T> HRESULT Store(T* given, VEXVar<T>& kept) {
   if (!given)
     return E_FAIL;
   kept = given;
@@ -49,8 +49,8 @@ private:
   VEXFace* ChooseAmong(const std::vector<VEXFace*>&, const VEXCell* carrier, int level) const;
   VEXSurParam FindParameters(VEXTopData&, VEXBody* pointBody, VEXFace*, int level) const;
 
-  VEXBody *_support = nullptr, *_pointBody = nullptr;
-  VEXFace* _referenceCell = nullptr;
+  VEXBody_var _support, _pointBody;
+  VEXFace_var _referenceCell;
   VEXListPtrVEXCell _transverseCells;
   VEXMathPoint _point;
 };
@@ -87,7 +87,8 @@ VEXKyIsoparamCurveOperImpl::Start VEXKyIsoparamCurveOperImpl::CheckInput(VEXTopD
   const std::unique_ptr<VEXTopVertex> vertex(VEXCreateTopVertex(GetFactory(), &data, point));
   vertex->Run();
   const VEXTemporary<VEXBody> made(vertex->GetResult());
-  VEXBody* pointBody = std::exchange(_pointBody, nullptr);
+  const VEXBody_var given = std::exchange(_pointBody, nullptr);
+  VEXBody* pointBody = given;
   if (!pointBody)
     pointBody = made;
   if (!pointBody)

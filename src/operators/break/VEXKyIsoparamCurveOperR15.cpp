@@ -18,7 +18,7 @@ public:
   HRESULT SetBody(VEXBody* body) override {
     _body = body;
     VEXListPtrVEXCell faces;
-    if (dynamic_cast<const VEXBody*>(_support) && body)
+    if (dynamic_cast<const VEXBody*>(static_cast<VEXGeometry*>(_support)) && body)
       body->GetAllCells(faces, 2);
     return GetSupportFace() && faces.Locate(GetSupportFace()) ? S_OK : E_FAIL;
   }
@@ -33,15 +33,16 @@ public:
 private:
   VEXFace* GetSupportFace() const;
 
-  VEXGeometry* _support = nullptr;
-  VEXBody* _body = nullptr;
+  VEXGeometry_var _support;
+  VEXBody_var _body;
   double _u = 0, _v = 0;
 };
 
 VEXFace* VEXKyIsoparamCurveOperR15Impl::GetSupportFace() const {
-  const auto* body = dynamic_cast<const VEXBody*>(_support);
+  VEXGeometry* support = _support;
+  const auto* body = dynamic_cast<const VEXBody*>(support);
   if (!body)
-    return dynamic_cast<VEXFace*>(_support);
+    return dynamic_cast<VEXFace*>(support);
   VEXListPtrVEXCell faces;
   body->GetAllCells(faces, 2);
   return dynamic_cast<VEXFace*>(faces[1]);

@@ -20,9 +20,9 @@ private:
   void Add(VEXCell*);
 
   VEXGeoFactory_var _factory; // lives as long as the operator
-  VEXBody* _body = nullptr;
-  VEXCell* _cell = nullptr;
-  VEXFace* _face = nullptr;
+  VEXBody_var _body;
+  VEXCell_var _cell;
+  VEXFace_var _face;
   VEXListPtrVEXFace _neighbours;
 };
 

@@ -25,7 +25,7 @@ private:
 
   VEXGeoFactory_var _factory;
   VEXTopData* _data;
-  VEXBody* _body = nullptr;
+  VEXBody_var _body;
   VEXListPtrVEXCell _cells;
   VEXBody_var _result;
   int _error = 0;

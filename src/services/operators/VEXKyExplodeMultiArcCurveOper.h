@@ -11,6 +11,6 @@ public:
 
 private:
   VEXGeoFactory* _factory;
-  VEXBody* _body;
+  VEXBody_var _body;
   VEXListPtrVEXBody _results;
 };

@@ -13,7 +13,7 @@ public:
 
 private:
   VEXGeoFactory* _factory;
-  VEXBody* _body;
+  VEXBody_var _body;
   VEXListPtrVEXBody _results;
   VEXKyExplodeMode _mode;
 };

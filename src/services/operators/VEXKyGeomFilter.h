@@ -34,8 +34,8 @@ private:
   VEXTopData* _data;
   unsigned char _isolate = 0, _originalLimits = 0;
   VEXISpecObject_var _feature;
-  VEXBody* _body = nullptr;
-  VEXCell* _cell = nullptr;
+  VEXBody_var _body;
+  VEXCell_var _cell;
   VEXBody_var _filtered;
   bool _taken = false;
 };

@@ -29,7 +29,9 @@ HRESULT VEXKyOrientNormalsOper::DecodeSpecs() {
 }
 
 HRESULT VEXKyOrientNormalsOper::SetBodies(const VEXListPtrVEXBody& bodies) {
-  _bodies = bodies;
+  _bodies.RemoveAll();
+  for (VEXBody* body : bodies)
+    _bodies.Append(body);
   return S_OK;
 }
 
@@ -159,8 +161,11 @@ HRESULT VEXKyOrientNormalsOper::OrientNormalsWithSkinAlgo() {
   if (!_factory || !_data)
     return E_FAIL;
   VEXBody* assembled = nullptr;
+  VEXListPtrVEXBody bodies;
+  for (VEXBody* body : _bodies)
+    bodies.Append(body);
   VEXXHContext::Run([&] {
-    const std::unique_ptr<VEXHybAssemble> assembly(VEXCreateTopAssemble(_factory, _data, _bodies));
+    const std::unique_ptr<VEXHybAssemble> assembly(VEXCreateTopAssemble(_factory, _data, bodies));
     assembly->Run();
     assembled = assembly->GetResult();
   });

@@ -33,7 +33,7 @@ private:
   VEXGeoFactory_var _factory;
   VEXTopData* _data;
   VEXListValVEXISpecObject_var _features;
-  VEXListPtrVEXBody _bodies;
+  VEXListValVEXBody_var _bodies;
   int _reference = 1;
   short _orientation = 1;
   VEXRawCollint _flags; // 1 keep, -1 turn
