@@ -14,12 +14,13 @@ constexpr double spacing = 0.2; // between the points of a section, in steps
 } // namespace
 
 void VEXKyCloudPlanarSectionOper::Run() {
-  _section.clear();
+  _runs.clear();
+  _next = 0;
   if (!_plane)
     return;
   const VEXMathPoint origin = _plane->GetOrigin();
   const VEXMathVector normal = _plane->GetNormal();
-  std::vector<VEXMathPoint> above, below;
+  std::vector<VEXMathPoint> above, below, section;
   for (std::size_t i = 0; i < _xyz.size(); i += 3) {
     const VEXMathPoint point(_xyz[i], _xyz[i + 1], _xyz[i + 2]);
     const double height = (point - origin) * normal;
@@ -32,15 +33,15 @@ void VEXKyCloudPlanarSectionOper::Run() {
       if (other.DistanceTo(point) > _step) // over a gap
         continue;
       const double height = (point - origin) * normal, there = (other - origin) * normal;
-      _section.push_back(point + (other - point) * (height / (height - there)));
+      section.push_back(point + (other - point) * (height / (height - there)));
     }
   };
   if (!above.empty() && !below.empty()) {
     meet(above, VEXCldTree(below));
     meet(below, VEXCldTree(above));
   }
-  Thin(_section);
-  PutInOrder(_section);
+  Thin(section);
+  PutInOrder(section);
 }
 
 /// Of points that lie close together the first stays.
@@ -66,9 +67,9 @@ void VEXKyCloudPlanarSectionOper::Thin(std::vector<VEXMathPoint>& points) const 
   points = std::move(kept);
 }
 
-/// From the outermost on, always with the point that is nearest to either end.
-void VEXKyCloudPlanarSectionOper::PutInOrder(std::vector<VEXMathPoint>& points) const {
-  if (points.size() < 2)
+/// From the outermost on, always with the point that is nearest to either end. One over a step away is of another part.
+void VEXKyCloudPlanarSectionOper::PutInOrder(std::vector<VEXMathPoint>& points) {
+  if (points.empty())
     return;
   VEXMathVector sum;
   for (const VEXMathPoint& point : points)
@@ -85,6 +86,11 @@ void VEXKyCloudPlanarSectionOper::PutInOrder(std::vector<VEXMathPoint>& points) 
   };
   std::deque<VEXMathPoint> run = {take(std::max_element(points.begin(), points.end(), isNearer))};
   double reach = 0;
+  const auto endRun = [&] {
+    if (run.back().DistanceTo(run.front()) <= _step && reach > 2 * _step) // all round
+      run.push_back(run.front());
+    _runs.emplace_back(run.begin(), run.end());
+  };
   while (!points.empty()) {
     auto next = points.begin();
     double least = VEXMathInfinite;
@@ -96,13 +102,19 @@ void VEXKyCloudPlanarSectionOper::PutInOrder(std::vector<VEXMathPoint>& points) 
           next = point;
           isAtEnd = atEnd;
         }
+    if (least > _step * _step) {
+      endRun();
+      run = {take(next)};
+      reach = 0;
+      continue;
+    }
     reach = std::max(reach, next->DistanceTo(run[0]));
     const VEXMathPoint taken = take(next);
     isAtEnd ? run.push_back(taken) : run.push_front(taken);
   }
-  if (run.back().DistanceTo(run.front()) <= _step && reach > 2 * _step) // all round
-    run.push_back(run.front());
-  points.assign(run.begin(), run.end());
+  endRun();
 }
 
-float* VEXKyCloudPlanarSectionOper::GetResult(int& number) const { return VEXPackPoints(_section, number); }
+float* VEXKyCloudPlanarSectionOper::GetResult(int& number) {
+  return VEXPackPoints(_next < _runs.size() ? _runs[_next++] : std::vector<VEXMathPoint>(), number);
+}

@@ -123,7 +123,7 @@ void VEXKyCloudCuttingPlanesOperImpl::CutPoints(VEXCldBody* points, VEXCldBody* 
       cut.SetPlane(plane);
       cut.Run();
       int count = 0;
-      if (const std::unique_ptr<float[]> section(cut.GetResult(count)); section)
+      while (const std::unique_ptr<float[]> section{cut.GetResult(count)})
         AddScan(into, set, section.get(), count, plane);
     });
 }

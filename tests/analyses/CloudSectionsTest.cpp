@@ -89,6 +89,21 @@ TEST_F(CloudSections, AreAWireForEachPlane) {
     }
 }
 
+TEST_F(CloudSections, KeepThePartsOfAPlaneApart) {
+  std::vector<float> wall = Tube(40, 10, 1);
+  const std::vector<float> inside = Tube(32, 10, 1);
+  wall.insert(wall.end(), inside.begin(), inside.end());
+  const auto cut = Knife(Points(wall), {4.5});
+  ASSERT_EQ(cut->Run(), 1);
+  VEXListPtrVEXCell edges;
+  cut->GetResult()->GetAllCells(edges, 1);
+  ASSERT_EQ(edges.Size(), 2);
+  for (const VEXCell* edge : edges) {
+    const VEXMathPoint start = static_cast<const VEXEdge*>(edge)->GetStartVertex()->GetMathPoint();
+    EXPECT_NEAR(static_cast<const VEXEdge*>(edge)->GetLength(), 2 * std::acos(-1.0) * std::hypot(start.x, start.y), 1);
+  }
+}
+
 TEST_F(CloudSections, OfSmallCloudsHaveAsManyPointsAsThese) {
   std::vector<float> sheet;
   for (int i = 0; i < 100; ++i)

@@ -9,7 +9,22 @@
 
 namespace {
 
-Handle(Geom_BSplineCurve) CurveThrough(const VEXPointRow& row) {
+/// Where the points close: the way through the first one of a curve through its neighbours on either side.
+gp_Vec FindWayRoundStart(const std::vector<gp_Pnt>& points, const std::vector<double>& at) {
+  constexpr int neighbours = 8;
+  const int round = static_cast<int>(points.size()) - 1;
+  std::vector<gp_Pnt> near;
+  std::vector<double> there;
+  for (int i = -neighbours; i <= neighbours; ++i) {
+    const int k = (i % round + round) % round, turns = (i - k) / round;
+    near.push_back(points[static_cast<std::size_t>(k)]);
+    there.push_back(at[static_cast<std::size_t>(k)] + turns);
+  }
+  return VEXInterpolate(near, there)->DN(0, 1);
+}
+
+/// With parameters that rise as a power of the distances.
+Handle(Geom_BSplineCurve) CurveThrough(const VEXPointRow& row, double spread = 1) {
   if (!row.HasLength())
     return {};
   std::vector<gp_Pnt> points;
@@ -17,7 +32,37 @@ Handle(Geom_BSplineCurve) CurveThrough(const VEXPointRow& row) {
     const std::vector<double> point = row.GetPoint(i);
     points.emplace_back(point[0], point[1], point[2]);
   }
-  return VEXInterpolate(points, VEXSpreadParameters(row));
+  const std::vector<double> at = VEXSpreadParameters(row, spread);
+  std::vector<std::optional<gp_Vec>> tangents;
+  if (points.size() > 3 && points.front().IsEqual(points.back(), 1e-9))
+    if (const gp_Vec along = FindWayRoundStart(points, at); along.Magnitude() > 1e-9) {
+      tangents.resize(points.size());
+      tangents.front() = tangents.back() = along;
+    }
+  return VEXInterpolate(points, at, tangents);
+}
+
+/// How far a curve leaves the straight ways between its points.
+struct Straying {
+  double distance = 0, share = 0; // the greatest one, also as a share of the way there
+};
+Straying FindStraying(const Geom_BSplineCurve& curve, const VEXPointRow& row, double spread) {
+  constexpr int places = 8;
+  const std::vector<double> at = VEXSpreadParameters(row, spread);
+  Straying most;
+  for (int i = 1; i < row.CountPoints(); ++i) {
+    const std::vector<double> a = row.GetPoint(i - 1), b = row.GetPoint(i);
+    const gp_Pnt from(a[0], a[1], a[2]);
+    const gp_Vec way(from, gp_Pnt(b[0], b[1], b[2]));
+    const auto k = static_cast<std::size_t>(i);
+    for (int place = 1; place < places && way.Magnitude() > 1e-9; ++place) {
+      const gp_Vec here(from, curve.Value(at[k - 1] + (at[k] - at[k - 1]) * place / places));
+      const double along = std::clamp(here * way / way.SquareMagnitude(), 0.0, 1.0);
+      const double distance = (here - way * along).Magnitude();
+      most = {std::max(most.distance, distance), std::max(most.share, distance / way.Magnitude())};
+    }
+  }
+  return most;
 }
 
 } // namespace
@@ -32,8 +77,14 @@ void VEXInterpolPtToNurbsCrv::SetPoints(const VEXMathSetOfPointsND* points, int 
 
 int VEXInterpolPtToNurbsCrv::Run() {
   _result = nullptr;
-  if (const Handle(Geom_BSplineCurve) curve = CurveThrough(_row); !curve.IsNull())
-    _result = static_cast<VEXNurbsCurve*>(_factory->Hold<VEXCurve>(VEXWrap(_factory, Handle(Geom_Curve)(curve))));
+  Handle(Geom_BSplineCurve) curve = CurveThrough(_row);
+  if (curve.IsNull())
+    return 0;
+  if (const Straying first = FindStraying(*curve, _row, 1); first.share > 0.1) // where short and long ways meet
+    if (const Handle(Geom_BSplineCurve) calmer = CurveThrough(_row, 0.5);
+        FindStraying(*calmer, _row, 0.5).distance < first.distance / 2)
+      curve = calmer;
+  _result = static_cast<VEXNurbsCurve*>(_factory->Hold<VEXCurve>(VEXWrap(_factory, Handle(Geom_Curve)(curve))));
   return 0;
 }
 

@@ -107,6 +107,30 @@ TEST_F(ThroughPoints, CubicsBendWithoutAJump) {
                    ->GetCurve());
 }
 
+TEST_F(ThroughPoints, CubicsStayBesideShortAndLongWays) {
+  const VEXMathSetOfPointsND set = SetOf({{0, 0, 0}, {100, 0, 0}, {100, 1, 0}, {99, 2, 0}, {0, 2, 0}});
+  const std::unique_ptr<VEXInterpolPtToNurbsCrv> made(VEXPGMCreateInterpolPtToNurbsCrv(&factory, &set, 0, 1, 2));
+  double highest = 0, lowest = 0;
+  for (int i = 0; i <= 1000; ++i) {
+    const VEXMathPoint here = At(made->GetCurve(), i / 1000.0).point;
+    highest = std::max(highest, here.y);
+    lowest = std::min(lowest, here.y);
+  }
+  EXPECT_LE(highest, 6);
+  EXPECT_GE(lowest, -6);
+}
+
+TEST_F(ThroughPoints, ClosedCubicsHaveNoCornerWhereTheyStart) {
+  std::vector<VEXMathPoint> ring;
+  for (const double angle : {0.0, 0.2, 1.1, 1.9, 2.0, 3.1, 4.4, 4.9, 6.0})
+    ring.push_back({30 * std::cos(angle), 20 * std::sin(angle), 0});
+  ring.push_back(ring[0]);
+  const VEXMathSetOfPointsND set = SetOf(ring);
+  const std::unique_ptr<VEXInterpolPtToNurbsCrv> made(VEXPGMCreateInterpolPtToNurbsCrv(&factory, &set, 0, 1, 2));
+  EXPECT_LE((At(made->GetCurve(), 0).along - At(made->GetCurve(), 1).along).Norm(), 1e-9);
+  EXPECT_LE((At(made->GetCurve(), 0).along - VEXMathVector(VEXMathJ)).Norm(), 0.05);
+}
+
 TEST_F(ThroughPoints, ACurveOverTheTopOfABallDoesNotWindRoundIt) {
   VEXSurface* ball =
       factory.Hold<VEXSurface>(VEXWrap(&factory, Handle(Geom_Surface)(new Geom_SphericalSurface(gp_Ax3(), 50))));
