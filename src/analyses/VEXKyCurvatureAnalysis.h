@@ -129,6 +129,7 @@ private:
   struct Wire { // of one element or of several that follow each other
     std::vector<Element*> elements;
     unsigned featureColour;
+    VEXMathVector direction; // in which it starts, the way it runs
   };
   struct Place {
     Element* element = nullptr;
@@ -237,7 +238,6 @@ private:
   std::vector<std::unique_ptr<Element>> _elements; // more than are in use may be kept
   int _count = 0;
   std::vector<Wire> _wires;
-  VEXMathVector _runDirection; // of the first element
   std::vector<VEXBody_var> _bodies;
   std::vector<VEXISpecObject_var> _features;
   int _selected = -1;

@@ -226,17 +226,24 @@ void VEXKyCurvatureAnalysis::AddWire(std::vector<std::pair<const Input*, VEXKyCu
     for (auto& piece : wire)
       piece.second = Turn(piece.second);
   }
-  _wires.push_back({{}, first.colour});
+  const auto& [start, startWay] = wire.front();
+  const bool isForward = startWay == VEXKyCurvatureForward;
+  const VEXMathVector tangent =
+      start->curve->EvalFirstDeriv(isForward ? start->limits.GetLow() : start->limits.GetHigh());
+  _wires.push_back({{}, first.colour, isForward ? tangent : -tangent});
   for (const auto& [input, way] : wire)
     Add(*input, way, _wires.back());
 }
 
-/// 1 when a curve starts to the same side as the first one that was added.
+/// 1 when a curve starts to the same side as the wire that starts most nearly parallel to it, of equal ones the first.
 VEXKyCurvatureRunWayDef VEXKyCurvatureAnalysis::ChooseRunWay(VEXCurve* curve, const VEXCrvLimits& limits) {
   const VEXMathVector tangent = curve->EvalFirstDeriv(limits.GetLow());
-  if (_count == 0)
-    _runDirection = tangent;
-  return tangent * _runDirection < 0 ? VEXKyCurvatureBackward : VEXKyCurvatureForward;
+  double along = 0; // as much as with that wire
+  for (const Wire& wire : _wires)
+    if (const double length = wire.direction.Norm(), share = length > 0 ? tangent * wire.direction / length : 0;
+        std::abs(share) > std::abs(along) + 1e-9 * tangent.Norm())
+      along = share;
+  return along < 0 ? VEXKyCurvatureBackward : VEXKyCurvatureForward;
 }
 
 void VEXKyCurvatureAnalysis::Add(const Input& input, VEXKyCurvatureRunWayDef way, Wire& wire) {

@@ -138,6 +138,28 @@ TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSameEndOfCurvesThatArchUpAndDo
   EXPECT_TRUE(AreNear(GetMarks(), {{10, 6, 0}, {10, 14, 0}}));
 }
 
+TEST_F(CurvatureAnalysisTest, TheCursorStandsAtTheSameEndOfProfilesAcrossAGuideHoweverThePartStands) {
+  for (int degrees = 0; degrees < 90; degrees += 5) {
+    const VEXMathTransformation turn(VEXMathLine({}, VEXMathDirection(1, 2, 3)), degrees);
+    Draw({turn * VEXMathPoint(0, 0, 0), turn * VEXMathPoint(40, 0, 0)});
+    for (const double x : {10, 20, 30})
+      Draw({turn * VEXMathPoint(x, -10, 0), turn * VEXMathPoint(x, 10, 0)});
+    Analyse(WithDiagram, 9);
+    ASSERT_TRUE(GetDiagram());
+    ShowRunningPoint();
+    EXPECT_TRUE(GetDiagram()->UserMoveCursor(0.25f));
+    NewPoints();
+    EXPECT_TRUE(GetDiagram()->UserDrop(0.25f, 0));
+    const Points dropped = NewPoints();
+    ASSERT_EQ(dropped.size(), 4u);
+    for (const int profile : {2, 3})
+      EXPECT_NEAR(dropped[profile].DistanceTo(dropped[profile - 1]), 10, 0.01) << "turned by " << degrees;
+    std::exchange(analysis, nullptr)->RequestDelayedDestruction();
+    VEXSysSettingRepository::StartAfresh();
+    features.RemoveAll(), bodies.RemoveAll(), edges.RemoveAll();
+  }
+}
+
 TEST_F(CurvatureAnalysisTest, DrawnEquallyWideShortCurvesHaveTheCursorAtTheSameShare) {
   See(0.005);
   Draw({{-1, 0, 0}, {0.9, 0, 0}});
