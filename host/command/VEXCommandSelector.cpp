@@ -34,6 +34,13 @@ int VEXCommandSelector::GetStartOf(const VEXCommand* command) const {
   return 0;
 }
 
+const VEXBaseUnknown* VEXCommandSelector::GetPlaceOf(const VEXCommand* command) const {
+  for (const Started& started : _stack)
+    if (started.command == command)
+      return started.place;
+  return nullptr;
+}
+
 std::vector<VEXCommandSelector::Started>::iterator VEXCommandSelector::Find(const VEXCommand* command) {
   return std::find_if(_stack.begin(), _stack.end(),
                       [command](const Started& started) { return started.command == command; });

@@ -39,6 +39,7 @@ public:
   void UnsetRepeated();                             // the running command ends for good, even one that would be kept
   int GetNumberOfStarts() const { return _starts; } // of commands, so far
   int GetStartOf(const VEXCommand*) const;          // which of them it was; 0 when it does not run
+  const VEXBaseUnknown* GetPlaceOf(const VEXCommand*) const; // where it was started; null when it does not run
 
   VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
 

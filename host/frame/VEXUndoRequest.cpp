@@ -21,12 +21,18 @@ int StartOfRunningCommand() {
   return selector ? selector->GetStartOf(selector->GetRunningCommand()) : 0;
 }
 
+const VEXFrmEditor* EditorOfRunningCommand() {
+  const VEXCommandSelector* selector = VEXCommandSelector::GetCommandSelectorInstance();
+  const VEXBaseUnknown* place = selector ? selector->GetPlaceOf(selector->GetRunningCommand()) : nullptr;
+  return place ? static_cast<const VEXFrmEditor*>(place) : VEXFrmEditor::GetCurrentEditor();
+}
+
 } // namespace
 
 VEXUndoRequest::VEXUndoRequest(const VEXUnicodeString& undoTitle, const VEXUnicodeString& redoTitle, VEXDiaNoEngine*,
                                int)
     : _undoTitle(undoTitle), _redoTitle(redoTitle), _number(nextNumber++), _commandsStarted(CountStartedCommands()),
-      _startOfCommand(StartOfRunningCommand()), _editor(VEXFrmEditor::GetCurrentEditor()) {
+      _startOfCommand(StartOfRunningCommand()), _editor(EditorOfRunningCommand()) {
   VEXDiaNoEngine::GetNoEngine()->Open(this);
 }
 

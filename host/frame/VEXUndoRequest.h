@@ -45,7 +45,7 @@ private:
   int _number;
   int _commandsStarted;        // before it
   int _startOfCommand;         // of the one that ran, of several the last; 0 without one
-  const VEXFrmEditor* _editor; // in which it was made
+  const VEXFrmEditor* _editor; // in which the last one was started; without one that in front
   std::vector<std::unique_ptr<VEXUndoItem>> _items;
   std::vector<std::shared_ptr<VEXUndoOutcome>> _outcomes; // its own and those of the steps that became one with it
 };

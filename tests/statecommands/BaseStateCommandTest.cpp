@@ -131,6 +131,17 @@ TEST_F(BaseStateCommand, CancelTakesBackWhatItMadeWhereItAsksForThat) {
   }
 }
 
+TEST_F(BaseStateCommand, CancelTakesBackWhatItMadeWhileAnotherPartWasInFrontThatIsClosedNow) {
+  const int before = Count();
+  hand.Start(new SweepCommand(SweepCommand::WithOKAndCancel | SweepCommand::UndoesAtCancel));
+  const auto other = VEXDocument_var::Take(VEXDocument::CreatePart("Other"));
+  const auto inFront = VEXFrmEditor_var::Take(new VEXFrmEditor(other, other->GetPart()));
+  hand.AddCurve({{0, 5, 0}, {10, 5, 0}});
+  inFront->Close();
+  hand.Cancel("SweepPanel");
+  EXPECT_EQ(Count(), before);
+}
+
 TEST_F(BaseStateCommand, WhatWasAcceptedInAnotherCommandMeanwhileCanBeDoneAgainAfterACancel) {
   const int before = Count();
   for (const bool isOtherUsed : {false, true}) {
