@@ -4,6 +4,7 @@
 
 #include "VEXCommandSelector.h"
 #include "VEXKyBaseStateCommand.h"
+#include "VEXKyStillThere.h"
 #include "VEXXSO.h"
 
 VEXKyBaseStateCommand* VEXKyStackBaseStateCommandExt::GetCommand() const {
@@ -36,7 +37,7 @@ VEXStatusChangeRC VEXKyStackBaseStateCommandExt::Activate(VEXCommand* from, VEXN
                                        ? command->VEXPHKUIStackStateCommand::Activate(from, notification)
                                        : command->VEXStateCommand::Activate(from, notification);
   if (isToReturn)
-    selected->AddSO(buffered, 0);
+    selected->AddSO(VEXKyWhatIsStillThere(buffered), 0);
   return result;
 }
 
