@@ -71,7 +71,7 @@ VEXStatusChangeRC VEXKySelectionBaseStateCommand::Activate(VEXCommand* by, VEXNo
   const bool isBack = start && start->GetType() == 1, isPick = _featureAgent && _featureAgent->IsOutputSet();
   const StateSelection* const own = isBack ? Find(GetCurrentPosition()) : nullptr;
   if (own && !isPick)
-    own->manager->Activate();
+    own->manager->ShowIfChanged();
   if (own)
     TellChanges();
   return result;
