@@ -30,7 +30,8 @@ TColStd_Array1OfReal Align(TColStd_Array1OfReal knots, double low, double high, 
 }
 
 /// The kernel leads what it adds to its target by a cubic term, which bends it back. Takes that out of the added arc,
-/// by half of the way at most: of a curve, or of each row of control points.
+/// by half of the way at most: of a curve, or of each row of control points. What leads ahead stays, else an arc that
+/// begins slowly curls up.
 template <class Get, class Set>
 void TakeOutCubic(int degree, const TColStd_Array1OfReal& knots, double from, double to, double way, int rows, Get get,
                   Set set) {
@@ -39,12 +40,16 @@ void TakeOutCubic(int degree, const TColStd_Array1OfReal& knots, double from, do
   if (std::count(knots.begin(), knots.end(), from) < degree - 2 || // it runs on without a knot
       BSplCLib::EvalBsplineBasis(3, degree + 1, knots, (from + to) / 2, first, basis) != 0)
     return;
-  const double cube = std::pow(to - from, 3) / 6;
+  const double range = to - from, cube = std::pow(range, 3) / 6;
   for (int row = 1; row <= rows; ++row) {
-    gp_XYZ cubic(0, 0, 0);
-    for (int k = 0; k <= degree; ++k)
-      cubic += get(row, first + k).XYZ() * (basis(4, k + 1) * cube);
+    gp_XYZ cubic(0, 0, 0), ahead(0, 0, 0); // the tangent at its start, from the derivatives in its middle
+    for (int k = 0; k <= degree; ++k) {
+      const gp_XYZ pole = get(row, first + k).XYZ();
+      cubic += pole * (basis(4, k + 1) * cube);
+      ahead += pole * (range * (basis(2, k + 1) - range / 2 * (basis(3, k + 1) - range / 4 * basis(4, k + 1))));
+    }
     cubic *= std::min(1.0, way / 2 / std::max(cubic.Modulus(), 1e-100));
+    cubic -= ahead * (std::max(0.0, cubic * ahead) / std::max(ahead.SquareModulus(), 1e-100));
     for (int k = 3; k <= degree; ++k) {
       const int i = first + (to > from ? k : degree - k);
       const double part = double(k * (k - 1) * (k - 2)) / (degree * (degree - 1) * (degree - 2));

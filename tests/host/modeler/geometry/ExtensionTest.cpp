@@ -165,6 +165,29 @@ TEST_F(Extensions, LongerShapesGoOnAsTheyBend) {
   }
 }
 
+TEST_F(Extensions, WhatSlowsDownTowardsItsEndDoesNotCurlUp) {
+  const VEXMathPoint poles[] = {{0, 0, 0}, {30, 12, 0}, {62, 16, 0}, {78, 14, 0}};
+  VEXMathGridOfPoints net(4, 2);
+  for (int i = 0; i < 4; ++i)
+    net(i, 0) = poles[i], net(i, 1) = poles[i] + VEXMathVector(0, 0, 50);
+  VEXNurbsCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr);
+  const auto longer = Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, curve, curve->CreateParam(1), 2, 20));
+  longer->SetOneSide();
+  longer->Run();
+  VEXNurbsSurface* sheet = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(1), 0, net, nullptr);
+  const auto wider = Own(VEXCreateFrFExtrapolNurbsSur(&factory, sheet, sheet->CreateParam(1, 0), 2, 20));
+  wider->Run();
+  VEXSurLimits limits;
+  wider->GetSurface()->GetLimits(limits);
+  VEXCurve* side = factory.CreatePLine(wider->GetSurface(), {0, 1, 0, 0}, {0, limits.GetHigh().GetU(), 0, 0});
+  for (const VEXCurve* made : {static_cast<VEXCurve*>(longer->GetCurve()), side}) {
+    VEXCrvLimits along;
+    made->GetLimits(along);
+    const VEXCrvParam from = made == side ? along.GetLow() : made->CreateParam(1);
+    EXPECT_LT(made->EvalFirstDeriv(along.GetHigh()).GetAngleTo(made->EvalFirstDeriv(from)), 0.5) << (made == side);
+  }
+}
+
 TEST_F(Extensions, ParametersAreFoundFarOut) {
   VEXNurbsCurve* curve = Bend(); // of degree 3, drawn out to 300 times its range
   ASSERT_EQ(Own(VEXPGMCreateCrvParametricExtend(curve, curve->CreateParam(1), 300, 1))->Run(), 0);
