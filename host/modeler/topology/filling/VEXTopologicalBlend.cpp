@@ -21,7 +21,11 @@ int VEXTopologicalBlend::Run() {
   const auto curvatureAt = [&, low = low, high = high](double along) {
     return _continuity > 1 ? std::abs(departures.At(low + along * (high - low)).curvature) : 0;
   };
-  const bool isTip[] = {curvatureAt(0.001) > 5 * curvatureAt(0.01), curvatureAt(0.999) > 5 * curvatureAt(0.99)};
+  const auto runsIntoTip = [](double veryNear, double near, double far) { // else it only turns over on the way
+    return veryNear > 5 * near && near > far;
+  };
+  const bool isTip[] = {runsIntoTip(curvatureAt(0.001), curvatureAt(0.01), curvatureAt(0.1)),
+                        runsIntoTip(curvatureAt(0.999), curvatureAt(0.99), curvatureAt(0.9))};
   const auto fade = [&](double along) { // towards a tip the support bends endlessly, and the strip would roll up
     const double x = std::min({1.0, isTip[0] ? 5 * along : 1, isTip[1] ? 5 * (1 - along) : 1});
     return std::pow(x, 3) * (10 - 15 * x + 6 * x * x);

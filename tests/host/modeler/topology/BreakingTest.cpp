@@ -709,6 +709,33 @@ TEST_F(Breaking, AStripLeavesASideThatRunsIntoATip) {
   }
 }
 
+/// Its bend passes zero close to one end of the border, which is no tip.
+TEST_F(Breaking, AStripBendsAsASheetThatTurnsOverNearItsCorner) {
+  VEXMathGridOfPoints net(3, 2); // 50 (1 - x)² (y - 0.01), 100 by 100
+  for (int i = 0; i < 3; ++i)
+    for (int j = 0; j < 2; ++j)
+      net(i, j) = {50.0 * i, 100.0 * j, i > 0 ? 0 : 50 * (j - 0.01)};
+  VEXSurface* surface = factory.CreateNurbsSurface(VEXKnotVector(2), VEXKnotVector(1), 0, net, nullptr);
+  VEXSurLimits limits;
+  surface->GetLimits(limits);
+  VEXBody *sheet = Run(VEXCreateTopSkin(&factory, &data, surface, limits)), *border = factory.CreateBody();
+  VEXDomain* alone = border->CreateDomain(1);
+  for (VEXCell* edge : All(sheet, 1))
+    if (VEXMathPoint middle; edge->GetCentre(middle), middle.DistanceTo({100, 50, 0}) < 1)
+      alone->AddCell(edge);
+  border->AddDomain(alone);
+  const auto blend = Own(VEXCreateTopologicalBlend(&factory, &data, border, sheet));
+  blend->SetContinuity(1, 2);
+  blend->SetWidthLaw(factory.CreateLaw(0, 40, 1));
+  blend->Run();
+  const VEXSurface* strip = static_cast<VEXFace*>(All(blend->GetResult(), 2)[1])->GetSurface();
+  for (const double y : {5, 10, 15}) {
+    const double bend = 2 * 50 * (y / 100 - 0.01) / 1e4;
+    const VEXMathPoint wanted(100 + std::sin(bend * 40) / bend, y, (1 - std::cos(bend * 40)) / bend);
+    EXPECT_LE(VEXSearch(strip).Find(wanted).distance, 0.05) << y;
+  }
+}
+
 TEST_F(Breaking, CutsAreExamined) {
   VEXTopologicalOperator edits(&factory, &data);
   VEXBody* row = Row(2);
