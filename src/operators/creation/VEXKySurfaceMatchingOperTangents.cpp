@@ -144,6 +144,11 @@ void VEXKySurfaceMatchingOper::GetRefTangents(const VEXCrvParam& at, VEXMathVect
     return;
   VEXSurParam here;
   on->EvalParam(at, here);
-  on->GetSurface()->EvalNormal(here, normal);
+  if (!on->GetSurface()->EvalNormal(here, normal)) { // a pole, or a corner whose sides run on as one line
+    VEXCrvParam beside;
+    beside.SetParam(0.01, at, at == _limits.GetLow() ? _limits.GetHigh() : _limits.GetLow());
+    on->EvalParam(beside, here);
+    on->GetSurface()->EvalNormal(here, normal);
+  }
   across = normal ^ on->EvalFirstDeriv(at);
 }

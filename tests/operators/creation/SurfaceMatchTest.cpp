@@ -258,6 +258,42 @@ TEST_F(SurfaceMatch, AnAngleIsKeptAgainstWhateverTargetComesNext) {
   }
 }
 
+/// At its corners, written with three digits, the borders run on as one line.
+TEST_F(SurfaceMatch, ARoundLidInAWallIsLeftAtTheAngleAskedFor) {
+  const auto onWall = [](double x, double y) {
+    const auto written = [](double each) { return std::round(each * 1000) / 1000; };
+    const double r = 50 / std::sqrt(2.0), c = std::cos(0.3), s = std::sin(0.3);
+    return VEXMathPoint(0, written(r * (c * x - s * y)), written(r * (s * x + c * y)));
+  };
+  const Sheet lid(
+      driver,
+      [&](double u, double v) {
+        const double x = 1 - 2 * u, y = 2 * v - 1;
+        return onWall(x * (7 - 3 * y * y) / 4, y * (7 - 3 * x * x) / 4);
+      },
+      4);
+  const Sheet out(
+      driver,
+      [&](double u, double v) {
+        const double y = 2 * v - 1, scale = 1.03 + 0.5 * u;
+        return onWall(scale * (7 - 3 * y * y) / 4, scale * y);
+      },
+      4);
+  VEXISpecObject_var own = out.feature, other = lid.feature;
+  match.SetBoundaryEdge(out.Border(0, 0.5), out.face, own);
+  match.SetTargetEdge(lid.Border(0, 0.5), lid.face, other);
+  match.SetTransitionContinuity(1);
+  for (const double asked : {0, 15}) {
+    match.SetLocalTgAngle(VEXKyImposeValue, asked, VEXKyBorderStart);
+    match.Run();
+    VEXMathVector tangent;
+    VEXMathDirection normal;
+    double angle = 999, ratio = 999;
+    match.GetTangents(tangent, normal, angle, ratio, VEXKyBorderStart);
+    EXPECT_NEAR(angle, asked, 0.1);
+  }
+}
+
 TEST_F(SurfaceMatch, DegreeArcsAndReachAreThoseAskedFor) {
   SetBorder();
   SetTarget();
