@@ -91,11 +91,46 @@ TEST(CurveMeeting, EachPlaceIsFoundOnce) {
     }
 }
 
-TEST(CurveMeeting, ANearCopyIsMetOnceOnEitherSide) {
-  const Curve arch(Spline(3, {{0, 0, 0}, {30, 50, 0}, {70, 50, 0}, {100, 0, 0}}));
-  const Curve copy(Spline(3, {{0, 0.0012, 0}, {30, 50.0012, 0}, {70, 50.0012, 0}, {100, 0.0012, 0}}));
-  EXPECT_EQ(VEXFindMeetings(arch.part, copy.part, 0.001).size(), 2u); // they part at the top
-  EXPECT_EQ(VEXFindMeetings(copy.part, arch.part, 0.001).size(), 2u);
+TEST(CurveMeeting, ACommonSideIsMetAtBothEndsAndATouchOnce) {
+  const Handle(Geom_Curve) line = Spline(1, {{-9, 0, 0}, {99, 0, 0}});
+  const struct {
+    const char* name;
+    Handle(Geom_Curve) a, b;
+    std::vector<VEXMathPoint> places;
+  } cases[] = {
+      {"outlines side by side",
+       Spline(1, {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}, {0, 0, 0}}),
+       Spline(1, {{20, 0, 0}, {10, 0, 0}, {10, 10, 0}, {20, 10, 0}, {20, 0, 0}}),
+       {{10, 0, 0}, {10, 10, 0}}},
+      {"round corners",
+       Spline(2, {{0, 9, 0}, {0, 0, 0}, {9, 0, 0}, {9, 4, 0}, {9, 14, 0}, {9, 18, 0}, {0, 18, 0}, {0, 9, 0}}),
+       Spline(2, {{30, 9, 0}, {30, 0, 0}, {9, 0, 0}, {9, 4, 0}, {9, 14, 0}, {9, 18, 0}, {30, 18, 0}, {30, 9, 0}}),
+       {{9, 2, 0}, {9, 16, 0}}},
+      {"two of three sides",
+       line,
+       Spline(1, {{0, -9, 0}, {0, 0, 0}, {50, 0, 0}, {50, 2, 0}, {52, 2, 0}, {52, 0, 0}, {90, 0, 0}, {90, -9, 0}}),
+       {{0, 0, 0}, {50, 0, 0}, {52, 0, 0}, {90, 0, 0}}},
+      {"a narrow strip across",
+       line,
+       Spline(1, {{50, -9, 0}, {50, 9, 0}, {50.0015, 9, 0}, {50.0015, -9, 0}}),
+       {{50, 0, 0}, {50.0015, 0, 0}}},
+      {"a touch", line, Spline(2, {{0, 10, 0}, {50, -10, 0}, {100, 10, 0}}), {{50, 0, 0}}},
+      {"a near copy, which parts at the top",
+       Spline(3, {{0, 0, 0}, {30, 50, 0}, {70, 50, 0}, {100, 0, 0}}),
+       Spline(3, {{0, 0.0012, 0}, {30, 50.0012, 0}, {70, 50.0012, 0}, {100, 0.0012, 0}}),
+       {{0, 0, 0}, {100, 0, 0}}}};
+  for (const auto& c : cases)
+    for (const bool swapped : {false, true}) {
+      const Curve a(swapped ? c.b : c.a), b(swapped ? c.a : c.b);
+      const std::vector<VEXApproach> meetings = VEXFindMeetings(a.part, b.part, 0.001);
+      EXPECT_EQ(meetings.size(), c.places.size()) << c.name << (swapped ? ", swapped" : "");
+      for (const VEXMathPoint& place : c.places)
+        EXPECT_TRUE(std::any_of(meetings.begin(), meetings.end(),
+                                [&](const VEXApproach& one) { return one.point[0].DistanceTo(place) <= 0.1; }))
+            << c.name << (swapped ? ", swapped: " : ": ") << place.x << " " << place.y;
+    }
+  const Handle(Geom_Curve) wheel = new Geom_Circle(gp_Ax2({50, 5, 0}, gp::DZ(), {0.0006, -1, 0}), 5);
+  EXPECT_EQ(VEXFindMeetings(Curve(line).part, Curve(wheel).part, 0.001).size(), 1u); // it has its seam beside the touch
 }
 
 TEST(CurveMeeting, WildCurvesMissNothing) {
