@@ -66,14 +66,17 @@ std::optional<VEXFitSource> AtEvenPace(VEXFitSource source) {
       return std::nullopt;
   for (std::size_t i = 0; i < bounds.size(); ++i)
     source.breaks[i].at = reached[i * parts];
-  const auto place = [=](double at) { return low + width * pace->Value(at).X(); };
-  source.eval = [=, eval = source.eval](double at, int derivative) { // the first one at most
+  const VEXSpline spline = VEXReadSpline(pace); // the kernel would count all knots each time
+  auto place = [=, basis = VEXSplineBasis(spline.knots)](double at, int derivative = 0) mutable {
+    return (derivative > 0 ? 0 : low) + width * basis.Eval(spline.poles, spline.dimension, at, derivative).front();
+  };
+  source.eval = [=, eval = source.eval](double at, int derivative) mutable { // the first one at most
     std::vector<double> value = eval(place(at), derivative);
     for (double& part : value)
-      part *= derivative > 0 ? width * pace->DN(at, 1).X() : 1;
+      part *= derivative > 0 ? place(at, 1) : 1;
     return value;
   };
-  source.distance = [=, distance = source.distance](double at, const std::vector<double>& fitted) {
+  source.distance = [=, distance = source.distance](double at, const std::vector<double>& fitted) mutable {
     return distance(place(at), fitted);
   };
   return source;

@@ -6,6 +6,7 @@
 #include <BRepGProp.hxx>
 #include <GProp_GProps.hxx>
 
+#include <ctime>
 #include <random>
 
 #include "Bodies.h"
@@ -137,6 +138,26 @@ TEST_F(TopOperators, ACurveWithEvenControlPointsIsMadeSimpler) {
       EXPECT_LE(VEXSearch(curve).Find(made->GetCurve()->EvalPoint(at)).distance, c.tolerance) << i;
     }
   }
+}
+
+TEST_F(TopOperators, ACurveOfThousandsOfControlPointsIsMadeSimplerSoon) {
+  const auto simplify = [&](int number) { // a spiral, which runs faster and faster
+    std::vector<VEXMathPoint> poles;
+    for (int i = 0; i < number; ++i) {
+      const double t = double(i) / (number - 1), angle = 5 * t * t;
+      poles.push_back({100 * std::cos(angle), 100 * std::sin(angle), 30 * t});
+    }
+    VEXCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3, 0, number - 3), 0, {number, poles.data()}, nullptr);
+    VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &curve, nullptr, nullptr));
+    const auto convert = Own(VEXCreateTopCrvToNurbsCrvOperator(&factory, &data, wire, VEXListPtrVEXCell()));
+    convert->SetTolerance(0.5);
+    convert->SetMaxSegments(12);
+    const std::clock_t start = std::clock();
+    EXPECT_EQ(convert->Run(), 0);
+    return std::clock() - start;
+  };
+  const std::clock_t some = simplify(1000);
+  EXPECT_LT(simplify(5000), 7 * some); // not with the square of their number
 }
 
 TEST_F(TopOperators, ClonesShareWhatTheirSourcesShare) {
