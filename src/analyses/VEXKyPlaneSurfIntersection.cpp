@@ -81,31 +81,35 @@ double LengthOf(VEXPCurve* curve) { return VEXMassProperties1D(curve, nullptr).G
 /// What is outside its face only counts in place of pieces.
 void VEXKyPlaneSurfIntersection::Add(VEXTemporary<VEXPCurve> curve, const VEXMathPlane* plane, double reach,
                                      bool isOutside) {
-  if (!ReplacePieces(curve, plane) && (isOutside || IsKnown(curve, plane)))
+  VEXMathBox box;
+  curve->GetBoundingBox(box);
+  if (!ReplacePieces(curve, box, plane) && (isOutside || IsKnown(curve, box, plane)))
     return;
-  _sections.push_back({plane, reach});
+  _sections.push_back({plane, reach, box});
   _curves.Append(curve);
   _newCurves.Append(curve);
   _made.push_back(std::move(curve));
   _planesForCurves.Append(new VEXMathPlane(*plane));
 }
 
-bool VEXKyPlaneSurfIntersection::IsKnown(const VEXPCurve* curve, const VEXMathPlane* plane) const {
+bool VEXKyPlaneSurfIntersection::IsKnown(const VEXPCurve* curve, const VEXMathBox& box,
+                                         const VEXMathPlane* plane) const {
   std::vector<std::pair<VEXPCurve*, double>> borders;
   for (std::size_t i = 0; i < _sections.size(); ++i)
-    if (_sections[i].plane == plane && _sections[i].reach > 0)
-      borders.emplace_back(_made[i], _sections[i].reach);
+    if (const Section& one = _sections[i];
+        one.plane == plane && one.reach > 0 && one.box.IsIntersecting(box, one.reach))
+      borders.emplace_back(_made[i], one.reach);
   return RunsAlong(curve, borders);
 }
 
 /// A whole section replaces those that are pieces of it, where these leave gaps.
-bool VEXKyPlaneSurfIntersection::ReplacePieces(VEXPCurve* whole, const VEXMathPlane* plane) {
+bool VEXKyPlaneSurfIntersection::ReplacePieces(VEXPCurve* whole, const VEXMathBox& box, const VEXMathPlane* plane) {
   const double near = whole->GetContainer()->GetResolution();
   std::vector<std::pair<VEXPCurve*, double>> all;
   std::vector<int> pieces; // the last one first
   double length = 0;
   for (int i = _curves.Size(); i > 0; --i)
-    if (_sections[i - 1].plane == plane) {
+    if (_sections[i - 1].plane == plane && _sections[i - 1].box.IsIntersecting(box, near)) {
       all.emplace_back(_curves[i], near);
       if (RunsAlong(_curves[i], {{whole, near}})) {
         pieces.push_back(i);

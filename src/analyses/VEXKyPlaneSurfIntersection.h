@@ -35,14 +35,15 @@ private:
   struct Section {
     const VEXMathPlane* plane;
     double reach; // what runs as near as that is the same, on another face; 0: inside a face
+    VEXMathBox box;
   };
   struct Outside { // just beside its face
     const VEXMathPlane* plane;
     VEXTemporary<VEXPCurve> curve;
   };
   void Add(VEXTemporary<VEXPCurve>, const VEXMathPlane*, double reach = 0, bool isOutside = false);
-  bool IsKnown(const VEXPCurve*, const VEXMathPlane*) const;
-  bool ReplacePieces(VEXPCurve* whole, const VEXMathPlane*);
+  bool IsKnown(const VEXPCurve*, const VEXMathBox&, const VEXMathPlane*) const;
+  bool ReplacePieces(VEXPCurve* whole, const VEXMathBox&, const VEXMathPlane*);
   void TakeBorders(const VEXFace*, const VEXBody*, const std::vector<Knife>&, VEXTopData&);
   void CutSurface(VEXSurface*, const std::vector<Knife>&, VEXTopData&);
   void CutFace(VEXFace*, const std::vector<Knife>&, VEXTopData&);

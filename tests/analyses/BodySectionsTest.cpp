@@ -9,6 +9,7 @@
 #include "VEXKernelBridge.h"
 #include "VEXKyCuttingPlanesOper.h"
 #include "VEXKyPlaneSurfIntersection.h"
+#include "VEXKyTopologyServices.h"
 #include "VEXMassProperties1D.h"
 #include "VEXReadBodies.h"
 #include "VEXTopMeasures.h"
@@ -246,6 +247,31 @@ TEST_F(BodySections, AreThereOnceAndWholeAtARimThatHardlyStrays) {
     EXPECT_GT(lengths[0], 50);
     EXPECT_NEAR(lengths[1], lengths[0], 1e-3) << rim;
   }
+}
+
+TEST_F(BodySections, OfManyFacesTakeAsLongForEachAsThoseOfFew) {
+  const auto measure = [&](int strips, int times) {
+    VEXBody* body = factory->CreateBody();
+    for (int i = 0; i < strips; ++i) {
+      VEXMathGridOfPoints net(2, 2);
+      for (int k = 0; k < 4; ++k)
+        net(k / 2, k % 2) = {i + 0.5 * (k / 2), 0, 9.0 * (k % 2)};
+      VEXNurbsSurface* strip = factory->CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, net, nullptr);
+      VEXFace* face = nullptr;
+      body->AddDomain(CreateFaceFromSurface(factory, strip, face)->GetDomain(1));
+    }
+    VEXISpecObject_var feature = hand.Add(body);
+    VEXKyPlaneSurfIntersection sections(feature);
+    sections.Update(&planes); // what is done only once
+    const std::clock_t start = std::clock();
+    for (int i = 0; i < times; ++i)
+      sections.Update(&planes);
+    EXPECT_EQ(sections.GetNumberOfCurves(), strips);
+    return std::clock() - start;
+  };
+  PutPlanes({5});
+  const std::clock_t few = measure(20, 20);
+  EXPECT_LT(measure(400, 1), 2 * few);
 }
 
 TEST(BodySectionsAndTheirPlanes, MayEndAfterThePart) {
