@@ -194,6 +194,18 @@ TEST(SetOfPointsTest, AFrozenPointIsKeptWhereverTheMousePasses) {
   EXPECT_THAT(shown.Moved(), ElementsAre("2 3", "3 2"));
 }
 
+TEST(SetOfPointsTest, AFrozenPointThatIsHiddenLetsTheMouseTakeAnother) {
+  Points shown;
+  shown.hand.Move({1, 25, 0}); // 2 3
+  shown.hand.RightClick({1, 25, 0});
+  shown.hand.Choose("Freeze");
+  shown.hand.Move({51, -25, 0}); // 3 2
+  shown.set->SetPTShowMode(0);
+  shown.hand.Move({52, -25, 0});
+  shown.hand.Drag({51, -25, 0}, {61, -25, 0});
+  EXPECT_THAT(shown.Moved(), ElementsAre("3 2"));
+}
+
 TEST(SetOfPointsTest, ItFollowsAnotherGridAndRefusesABadOne) {
   Points shown;
   shown.hand.Move({101, 125, 0}); // 4 5

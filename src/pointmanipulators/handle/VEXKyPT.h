@@ -38,7 +38,7 @@ public:
   HRESULT GetManipulatedDirection(short& index) const; // E_FAIL and -1 while no arrow is dragged
   HRESULT GetManipulatedDirection(VEXMathVector&) const;
   bool IsDragged() const { return _manipulationState == 2 || _manipulationState == 3; }
-  bool IsRemote() const { return _remoteMode == 1; }
+  bool IsRemote() const { return _remoteMode == 1 && _visibilityMode; } // nobody takes a hidden one
   HRESULT GetDiscreteStep(double&) const;
   HRESULT GetManipulationMode(VEXKyPTManipulationMode&) const;
   HRESULT GetDirectionRepDimensions(int& length, int& arrow, int& base) const; // millimetres; E_FAIL: the usual ones

@@ -236,7 +236,11 @@ HRESULT VEXKySetOfPTs::SetPTFreezeMode(unsigned char mode) {
   return _ptrPT ? _ptrPT->SetRemoteMode(mode) : E_FAIL;
 }
 
-HRESULT VEXKySetOfPTs::SetPTShowMode(unsigned char mode) { return _ptrPT ? _ptrPT->SetVisibilityMode(mode) : E_FAIL; }
+HRESULT VEXKySetOfPTs::SetPTShowMode(unsigned char mode) {
+  if (_mainHandle && IsEnabled())
+    _mainHandle->GetRep()->SetPickMode(0);
+  return _ptrPT ? _ptrPT->SetVisibilityMode(mode) : E_FAIL;
+}
 
 HRESULT VEXKySetOfPTs::SetVisibilityMode(unsigned char mode) {
   if (!_mainHandle)
