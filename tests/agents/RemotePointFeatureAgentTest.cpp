@@ -62,6 +62,15 @@ TEST_F(RemotePointFeatureAgentTest, AboveTheHorizonOfAPerspectiveTheLastPlaceIsK
   EXPECT_LT(Pick(VEXSpot(790, 5)).DistanceTo(last), 0.01);
 }
 
+TEST_F(RemotePointFeatureAgentTest, RightBeforeTheEyeOfAPerspectiveAPointIsMade) {
+  table.hand.Look({0, 0, -1}, VEXMathJ, true);
+  const double near = table.hand.View()->GetMain3DViewpoint()->GetNearPlane(); // a tenth of the way to the target
+  table.hand.Centre({0, 0, -9.5 * near});
+  Start();
+  for (const VEXMathPoint& at : {VEXMathPoint(3, -4, 0), VEXMathPoint(-5, 2, 0)})
+    EXPECT_LT(Pick(at).DistanceTo(at), 0.01);
+}
+
 TEST_F(RemotePointFeatureAgentTest, WhatHasNothingToSnapToIsStillPicked) {
   constexpr int underMouse = 1, onCorner = 2, onBorder = 4;
   const VEXMathPoint onSheet(80, 30, 10), onCurve(-50, 40, 10), onPoint(-100, 50, 10);

@@ -77,9 +77,12 @@ void VEXKyRemotePointFeatureAgent::FollowMouse(const VEXMathLine& mouse) {
   plane.SetOrigin(VEXMathPoint());
   const VEXViewer* viewer = VEXViewer::GetCurrentViewer();
   const VEX3DViewpoint* camera = viewer ? viewer->GetMain3DViewpoint() : nullptr;
-  const bool isPerspective = camera && camera->GetProjectionType() == VEXConicProjection;
+  const auto isBehindEye = [camera](double way) { // the line of the mouse begins at the near plane
+    return camera && camera->GetProjectionType() == VEXConicProjection &&
+           camera->GetNearPlane() + way * (camera->GetFarPlane() - camera->GetNearPlane()) <= 0;
+  };
   double way;
-  if (!Intersect(mouse, plane, VEXGetDefaultTolerance().GetIntersectionTolerance(), way) || (isPerspective && way < 0))
+  if (!Intersect(mouse, plane, VEXGetDefaultTolerance().GetIntersectionTolerance(), way) || isBehindEye(way))
     return;
   _onTheFlyPoint = VEXKyPartPlacement::GetCurrent().ToPart(mouse.EvalPoint(way));
   if (_detective)
