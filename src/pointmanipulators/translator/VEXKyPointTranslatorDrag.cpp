@@ -3,7 +3,6 @@
 #include "VEXKyPartsAlong.h"
 #include "VEXKyPointTranslator.h"
 #include "VEXKyScreen.h"
-#include "VEXKyTangentPlane.h"
 #include "VEXMouseEvent.h"
 #include "VEXTemporary.h"
 #include "VEXViewer.h"
@@ -126,27 +125,20 @@ bool VEXKyPointTranslator::ApproachHand(short direction) {
   return way.Norm() <= near;
 }
 
-/// Where a surface is narrow and bent, its tangents lead over a border though the hand is still on it. What shows the
-/// other side there is another wall, seen beyond that border.
+/// Where a surface is narrow and bent, its tangents lead over a border though the hand is still on it.
 void VEXKyPointTranslator::GoWhereHandIsSeen(VEXSurface* surface) {
-  const VEXKyScreen screen;
-  const auto getSight = [&](const VEXMathPoint& at) { return _part.ToPart(screen.GetSight(_part.ToScene(at))); };
-  const auto getSlope = [&](const VEXSurParam& param) {
-    return getSight(surface->EvalPoint(param)).GetDirection() * VEXKyTangentPlane(*surface, param).normal;
-  };
-  const VEXMathLine sight = getSight(_hand);
+  const VEXMathLine sight = _part.ToPart(VEXKyScreen().GetSight(_part.ToScene(_hand)));
   std::optional<VEXKyPlace> seen;
   VEXXHContext::Run([&] {
     const VEXTemporary<VEXCurve> line(_GeoFactory->CreateLine(sight.GetOrigin(), sight.GetDirection()));
     VEXIntersection meeting(_GeoFactory, nullptr, line, nullptr, surface);
-    const double slope = getSlope(std::get<VEXSurParam>(_support->GetPlace()));
     double least = VEXMathInfinite;
     for (int i = 1; i <= meeting.GetNumberOfPoints(); ++i) {
       VEXSurParam param;
       meeting.GetParam(i, 2, param);
       const double distance = meeting.GetMathPoint(i).DistanceTo(_hand);
-      if (VEXKyPlace inside = param; distance < least && _support->BringIntoLimits(inside) &&
-                                     inside == VEXKyPlace(param) && getSlope(param) * slope > 0) {
+      if (VEXKyPlace inside = param;
+          distance < least && _support->BringIntoLimits(inside) && inside == VEXKyPlace(param)) {
         least = distance;
         seen = param;
       }
