@@ -2,21 +2,17 @@
 
 #include <BRepOffsetAPI_MakeFilling.hxx>
 #include <BRep_Builder.hxx>
-#include <GeomAdaptor_Surface.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
 #include <array>
 #include <optional>
 
-#include "VEXBorderRows.h"
 #include "VEXEdgeShapes.h"
 #include "VEXFillSurfaces.h"
 #include "VEXHybAssemble.h"
 #include "VEXKernelBridge.h"
-#include "VEXNearestOnSurface.h"
 #include "VEXSearch.h"
-#include "VEXSplineApproximation.h"
 #include "VEXTemporary.h"
 #include "VEXTopMeasures.h"
 #include "VEXWholeSkin.h"
@@ -153,46 +149,6 @@ bool AreFourAlike(const VEXFillSides& four) {
   return true;
 }
 
-gp_Vec GetNormal(const Geom_BSplineSurface& surface, double u, double v) {
-  gp_Pnt point;
-  gp_Vec alongU, alongV;
-  surface.D1(u, v, point, alongU, alongV);
-  return alongU.Crossed(alongV);
-}
-
-/// The net of a patch, with the shape of another one inside the same borders, through a point when there is one. Null
-/// where it would fold against that.
-Handle(Geom_BSplineSurface) TakeShape(const Geom_BSplineSurface& patch, const Handle(Geom_BSplineSurface) & shape,
-                                      const VEXMathPoint* through) {
-  const VEXSplineKnots knots[] = {VEXKnotsAcross(patch), VEXKnotsAlong(patch)};
-  const auto isEnd = [](double at, const VEXSplineKnots& all) { return at == all.at.front() || at == all.at.back(); };
-  const VEXNearestOnSurface search(new GeomAdaptor_Surface(shape));
-  struct LedPlace {
-    double u, v;
-    gp_Vec normal; // of the shape there
-  };
-  std::vector<LedPlace> led;
-  const auto lead = [&](double u, double v) {
-    const gp_Pnt place = patch.Value(u, v);
-    if (isEnd(u, knots[0]) || isEnd(v, knots[1]))
-      return place;
-    const auto foot = search.Find(VEXFromKernel(place));
-    led.push_back({u, v, GetNormal(*shape, foot.u, foot.v)});
-    return VEXToKernel(foot.point);
-  };
-  const Handle(Geom_BSplineSurface) made = VEXFitSurfaceOn(lead, knots[0], knots[1]);
-  if (through) { // the fit may lose it; two rows beside the borders keep their tangency
-    const auto foot = VEXNearestOnSurface(new GeomAdaptor_Surface(made)).Find(*through);
-    int moved[4];
-    made->MovePoint(foot.u, foot.v, VEXToKernel(*through), 3, made->NbUPoles() - 2, 3, made->NbVPoles() - 2, moved[0],
-                    moved[1], moved[2], moved[3]);
-  }
-  const bool isFolded = std::any_of(led.begin(), led.end(), [&](const LedPlace& place) {
-    return place.normal * GetNormal(*made, place.u, place.v) < 0;
-  });
-  return isFolded ? Handle(Geom_BSplineSurface)() : made;
-}
-
 /// The wires one after the other, each in the sense in which it is passed.
 std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires, bool byLength) {
   std::vector<VEXBorderWay> chain;
@@ -265,19 +221,14 @@ private:
     return {};
   }
 
-  /// People take its control points in hand, and polynomials keep the parameters of the sides, but no lengths. Which of
-  /// both nets it has may change while a border is dragged: the shape is the same.
+  /// People take its control points in hand, and polynomials keep the parameters of the sides, but no lengths.
   Handle(Geom_BSplineSurface) MakeLightPatch(const VEXFillSides& four, const VEXFillSides& own) const {
     const Handle(Geom_BSplineSurface) byLength = MakePatch(four, false);
     Handle(Geom_BSplineSurface) other;
     if (!byLength.IsNull() && AreFourAlike(own))
       VEXXHContext::Run([&] { other = MakePatch(own, false); });
     const auto count = [](const Handle(Geom_BSplineSurface) & patch) { return patch->NbUPoles() * patch->NbVPoles(); };
-    constexpr int many = 1000; // nobody takes them in hand
-    if (other.IsNull() || count(other) >= std::min(count(byLength), many))
-      return byLength;
-    const Handle(Geom_BSplineSurface) light = TakeShape(*other, byLength, _through);
-    return light.IsNull() ? byLength : light;
+    return other.IsNull() || count(other) >= count(byLength) ? byLength : other;
   }
 
   ContourSkin CoverPlane() const { return Cover(VEXFillOverPlane(_plane, _sides, _through, GetTolerance()), _sides); }
