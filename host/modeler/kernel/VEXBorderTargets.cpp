@@ -139,28 +139,17 @@ public:
   }
   Surroundings(const VEXSideReader& side, double at, int order) : _d(side.Eval(at, order)) {}
   const gp_Vec& GetPoint() const { return _d[0][0]; }
-  gp_Vec GetProduct() const { return _d[1][0].Crossed(_d[0][1]); }
-  gp_Vec GetNormal() const { return Unit(GetProduct()); }
+  gp_Vec GetNormal() const { return Unit(_d[1][0].Crossed(_d[0][1])); }
   bool IsPole() const {
     const gp_Vec &u = _d[1][0], &v = _d[0][1];
     return u.Crossed(v).Magnitude() <= 1e-6 * std::max(u.SquareMagnitude(), v.SquareMagnitude());
   }
-  /// Where two sides run on as one line: the derivatives have a product only by rounding.
+  /// Where two sides run on as one line. Rounding alone tells a plane there.
   bool IsFlatCorner() const {
     const double u = _d[1][0].Magnitude(), v = _d[0][1].Magnitude();
-    return std::min(u, v) > 1e-3 * std::max(u, v) && GetProduct().Magnitude() <= 1e-3 * u * v;
+    return std::min(u, v) > 1e-3 * std::max(u, v) && _d[1][0].Crossed(_d[0][1]).Magnitude() <= 1e-3 * u * v;
   }
   void PutAt(const gp_Vec& point) { _d[0][0] = point; }
-  /// Turns the derivatives about the one along a path, which stays, so that their product loses this vector.
-  void TakeOffProduct(const gp_Vec& lost, const gp_XY& path) {
-    const gp_Vec axis = Unit(Along(path)), product = GetProduct(), aside = product.Crossed(axis);
-    const double square = aside.SquareMagnitude();
-    if (lost.SquareMagnitude() == 0 || square == 0)
-      return;
-    const gp_Vec turned = (product - lost).Crossed(axis);
-    for (gp_Vec* derivative : {&_d[1][0], &_d[0][1]})
-      *derivative = axis * (*derivative * axis) + turned * (*derivative * aside / square);
-  }
 
   gp_Vec Along(const gp_XY& a) const { return _d[1][0] * a.X() + _d[0][1] * a.Y(); }
   /// What the lower derivatives of a path contribute to the next one.
@@ -225,7 +214,6 @@ public:
       : _curve(curve), _surface(surface), _stretch(stretch), _leave(setting.leave) {
     VEXGuard([&] {
       _side = FindSide(_curve, _surface);
-      FindFlatCorners();
       _sense = FindSense(*setting.surface);
       _ownPart = FindOwnPart();
       FindTips();
@@ -357,24 +345,21 @@ private:
         3, normal, find(own[1]) - change * own[1] - changeWithSecond * own[2], {change * -1, changeWithSecond * -1}};
   }
 
-  /// A pole of the target has no tangent plane: that of a place very close by counts. Towards a flat corner the
-  /// rounding there would turn the plane ever more.
+  /// A pole of the target has no tangent plane: that of a place very close by counts. That of a flat corner is clear
+  /// only farther on.
   Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
     gp_Pnt2d uv;
     const auto look = [&](double place) {
       _curve->D1(_stretch.GetTarget(place), uv, along2d);
-      Surroundings there = Read(uv, order);
-      const double ratio = _stretch.GetRatio(place);
-      if (order > 0)
-        there.TakeOffProduct(_rounding[0] * (1 - ratio) + _rounding[1] * ratio, along2d.XY());
-      return there;
+      return Read(uv, order);
     };
     Surroundings around = look(at);
-    if (order == 0 || !around.IsPole())
+    const bool isFlat = order > 0 && around.IsFlatCorner();
+    if (order == 0 || (!isFlat && !around.IsPole()))
       return around;
     const double inwards = (_stretch.GetRatio(at) > 0.5 ? -1 : 1) * (_stretch.high - _stretch.low);
     const gp_Vec pole = around.GetPoint();
-    around = look(at + 1e-5 * inwards);
+    around = look(at + (isFlat ? 1e-2 : 1e-5) * inwards);
     around.PutAt(pole);
     return around;
   }
@@ -406,16 +391,6 @@ private:
     const gp_Vec side = GetSide(around, along2d);
     const double now = side * own, ahead = std::abs(now) > 0.1 ? now : side * around.Along(uv.XY() - centre);
     return (ahead < 0) != _leave.inverted ? -1 : 1;
-  }
-
-  void FindFlatCorners() {
-    for (const int end : {0, 1}) {
-      gp_Pnt2d uv;
-      gp_Vec2d way;
-      _curve->D1(_stretch.GetTarget(end == 0 ? _stretch.low : _stretch.high), uv, way);
-      if (const Surroundings corner = Read(uv, 1); corner.IsFlatCorner())
-        _rounding[end] = corner.GetProduct();
-    }
   }
 
   /// How far beyond each end of the border the target would end in a point if it went on, which a ring doesn't. The
@@ -489,7 +464,6 @@ private:
   std::optional<TargetSide> _side;
   VEXBorderStretch _stretch;
   VEXBorderLeave _leave;
-  gp_Vec _rounding[2]; // at each end what the product of the target's derivatives has by rounding alone
   double _sense = 1, _ownPart = 0, _tips[2] = {1, 1};
 };
 
