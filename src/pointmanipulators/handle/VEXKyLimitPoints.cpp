@@ -7,7 +7,6 @@
 #include "VEXKyCurveBasedServices.h"
 #include "VEXKyDocumentServices.h"
 #include "VEXKyModelSize.h"
-#include "VEXMouseButton.h"
 #include "VEXTopMeasures.h"
 #include "VEXXHContext.h"
 
@@ -50,7 +49,6 @@ void VEXKyLimitPoints::SetSupport(const VEXISpecObject_var& support) {
     _second.ratio = _lowLimit = 1;
   }
   ModifyManipulators();
-  _isClosed = _factory && _first.point.DistanceTo(_second.point) <= _factory->GetResolution();
 }
 
 void VEXKyLimitPoints::SetLimits(double low, double high) {
@@ -130,15 +128,10 @@ void VEXKyLimitPoints::End::PutBack() {
 void VEXKyLimitPoints::ModifyTranslatorCB(VEXCommand*, VEXNotification*, void*) {
   if (!_factory)
     return;
-  const auto passesSeam = [](const End& end) { return std::abs(end.GetRatio() - end.ratio) > 0.5; };
-  const bool isFirst = _second.ratio == 1 && passesSeam(_first), isSecond = _first.ratio == 0 && passesSeam(_second);
-  if (_isClosed && _first.canMove && _second.canMove && (isFirst || isSecond) && VEXIsMouseButtonDown()) {
-    End& left = isFirst ? _first : _second;
-    const double seam = isFirst ? 0 : 1;
-    if (std::abs(left.GetRatio() - seam) > 2 * _factory->GetResolution()) { // else the range would be empty
-      std::swap(_first.translator, _second.translator);                     // drawn over the seam it is the other end
-      left.ratio = seam;
-    }
+  const bool isRound = _first.canMove && _second.canMove && _first.ratio == 0 && _second.ratio == 1 &&
+                       _first.point.DistanceTo(_second.point) <= _factory->GetResolution();
+  if (End& left = _first.GetRatio() > 0.5 ? _first : _second; isRound && std::abs(left.GetRatio() - left.ratio) > 0.5) {
+    std::swap(_first.translator, _second.translator); // drawn over the seam it is the other end
     left.PutBack();
   }
   const double first = _first.GetRatio(), second = _second.GetRatio();

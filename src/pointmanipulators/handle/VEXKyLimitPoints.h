@@ -3,8 +3,8 @@
 #include "VEXKyPointTranslator.h"
 
 /// The two ends of a range on a curve feature, dragged by hand. Ratios are parts of the curve's length from its start.
-/// An end that would cross the other one, or what has to stay inside the range, goes back where it was. Where the other
-/// one rests at the seam of a closed curve, a hand can draw an end past it: they change their roles.
+/// An end that would cross the other one, or what has to stay inside the range, goes back where it was. On a closed
+/// curve the first way from the seam tells which end it is.
 class VEXKyLimitPoints : public VEXCommand {
 public:
   VEXKyLimitPoints(VEXCommand* father, const VEXISpecObject_var& support);
@@ -39,6 +39,6 @@ private:
   VEXGeoFactory_var _factory; // null once it is cleaned
   End _first, _second;
   double _lowLimit = 1, _highLimit = 0; // the first end stays below, the second above
-  bool _isShown = true, _isClosed = false;
+  bool _isShown = true;
   const VEXVar<VEXKyNotification> _modified = VEXVar<VEXKyNotification>::Take(new VEXKyNotification);
 };
