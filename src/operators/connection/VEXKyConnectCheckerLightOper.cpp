@@ -125,12 +125,14 @@ void VEXKyConnectCheckerLightOper::MeasureBorders() {
 }
 
 std::optional<VEXKyConnectCheckerLightOper::Reading>
-VEXKyConnectCheckerLightOper::MeasureWithin(double tolerance, const VEXKyPairOfCurves& pair) {
+VEXKyConnectCheckerLightOper::Measure(const VEXKyPairOfCurves& pair) {
   int numberOfPoints = 30;
   if (auto* settings = VEXSettingRepository::GetRepository("VEXKyConnectChecker"))
     settings->ReadSetting("NbPts", &numberOfPoints);
   VEXKyPairOfCurves whole = pair; // the surfaces may have moved since the last run
-  whole.SetNeighborsTolerance(tolerance);
+  double tolerance = 0;
+  whole.GetNeighborsTolerance(tolerance);
+  whole.SetNeighborsTolerance(std::max(tolerance, 3 * GetWidestGap(pair))); // wider between the samples
   VEXKyOneBorderOper border(&whole);
   border.SetLevelModifCCKOpe(2);
   border.SetNumberOfPoints(numberOfPoints);
@@ -142,25 +144,6 @@ VEXKyConnectCheckerLightOper::MeasureWithin(double tolerance, const VEXKyPairOfC
   border.GetMaxGap(reading.distance), border.GetMaxGapPoint1(at), reading.distanceAt = VEXMathPoint(at);
   border.GetMaxAngle(reading.angle), border.GetMaxAnglePoint1(at), reading.angleAt = VEXMathPoint(at);
   border.GetMaxCurvature(reading.curvature), border.GetMaxCurvaturePoint1(at), reading.curvatureAt = VEXMathPoint(at);
-  return reading;
-}
-
-/// Beyond a narrow peak the angle is only found when borders run together however far apart they are there. The gap is
-/// measured where they are hardly farther apart than at the samples, else it is one that they don't share, or none.
-std::optional<VEXKyConnectCheckerLightOper::Reading>
-VEXKyConnectCheckerLightOper::Measure(const VEXKyPairOfCurves& pair) {
-  double tolerance = 0;
-  pair.GetNeighborsTolerance(tolerance);
-  const double widest = GetWidestGap(pair), far = std::max(tolerance, 3 * widest),
-               near = std::max(tolerance, 1.1 * widest);
-  std::optional<Reading> reading = MeasureWithin(far, pair);
-  if (near == far)
-    return reading;
-  const std::optional<Reading> ofGap = MeasureWithin(near, pair);
-  if (!reading)
-    return ofGap;
-  if (ofGap)
-    reading->distance = ofGap->distance, reading->distanceAt = ofGap->distanceAt;
   return reading;
 }
 

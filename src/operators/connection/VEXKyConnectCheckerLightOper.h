@@ -47,7 +47,6 @@ private:
   void FindEnds(VEXBody*, VEXBody*);
   void MeasureBorders();
   static std::optional<Reading> Measure(const VEXKyPairOfCurves&);
-  static std::optional<Reading> MeasureWithin(double tolerance, const VEXKyPairOfCurves&);
   void MeasureEnds();
 
   VEXBody_var _bodies[2]; // the pair names their cells

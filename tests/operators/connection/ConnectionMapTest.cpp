@@ -121,29 +121,6 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresTheAngleBesideANarrowGap) {
   EXPECT_NEAR(check.GetAngle(), 20, 0.1);
 }
 
-/// 12 high; however the borders run together, nowhere are they farther apart.
-TEST_F(ConnectionMap, AQuickCheckTellsTheGapAtASteepBump) {
-  VEXBody* plain = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0});
-  for (const auto& [middle, halfWidth] : {std::pair(30.0, 3.5), {45.0, 7.0}}) {
-    const std::vector<double> along = {0, middle - halfWidth, middle, middle + halfWidth, 100};
-    VEXMathGridOfPoints poles(2, 5);
-    for (int i = 0; i < 2; ++i)
-      for (int j = 0; j < 5; ++j)
-        poles(i, j) = {100.0 + 100 * i + (j == 2 ? 12 : 0), along[j], 0};
-    VEXFace* face = nullptr;
-    VEXBody* bump = CreateFaceFromSurface(
-        &factory,
-        factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1, along, {2, 1, 1, 1, 2}), 0, poles, nullptr),
-        face);
-    for (const auto& [one, other] : {std::pair(plain, bump), std::pair(bump, plain)}) {
-      VEXKyConnectCheckerLightOper check(one, other);
-      check.Run();
-      EXPECT_GT(check.GetDistance(), 2) << middle << (one == plain);
-      EXPECT_LE(check.GetDistance(), 12) << middle << (one == plain);
-    }
-  }
-}
-
 TEST_F(ConnectionMap, AQuickCheckMeasuresPartsOfOneSheetAndShortWires) {
   const auto part = [&, plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ))](double from,
                                                                                                  double to) {
