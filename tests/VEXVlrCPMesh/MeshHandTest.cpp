@@ -90,6 +90,23 @@ TEST_F(MeshHand, ADraggedPointTellsItsMove) {
   EXPECT_NEAR(move.y, 4, 0.002);
 }
 
+TEST_F(MeshHand, WithAnotherFilterAFrozenPointIsLetGo) {
+  int row = -1, column = -1;
+  ear.Then([&](VEXCommand*, VEXNotification* event) {
+    VEXMathVector step;
+    if (event == mesh->GetModifyNotification())
+      mesh->GetMove(row, column, step);
+  });
+  hand.Move(VEXMathPoint(10, 20, 0));
+  hand.RightClick(VEXMathPoint(10, 20, 0));
+  hand.Choose("Freeze");
+  mesh->SetManipulationFilter(VEXKyPointsOnly);
+  hand.Move(VEXMathPoint(20, 10, 0)); // only passed
+  hand.Move(VEXMathPoint(20, 20, 0));
+  hand.Drag(VEXMathPoint(20, 20, 0), VEXMathPoint(23, 24, 0));
+  EXPECT_EQ(std::pair(row, column), std::pair(2, 2));
+}
+
 TEST_F(MeshHand, OrdersAndContinuitiesAreNamedAsTheirOwnerCountsThem) {
   int u = 0, v = 0, ends[4];
   EXPECT_EQ(mesh->GetOrderValues(u, v), S_OK);

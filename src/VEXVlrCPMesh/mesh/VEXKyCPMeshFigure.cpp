@@ -109,6 +109,7 @@ HRESULT VEXKyCPMesh::SetManipulationFilter(int filter) {
       _gridRep->SetLowlightMode(filter == VEXKyMeshLinesOnly);
   }
   SetPTShowMode(0);
+  SetPTFreezeMode(0);
   return S_OK;
 }
 
