@@ -168,6 +168,8 @@ bool VEXSpecTransaction::Settle() {
   return !_records.empty();
 }
 
+const VEXBaseUnknown* VEXSpecTransaction::GetDocument() const { return _container->GetDocument(); }
+
 namespace {
 std::vector<VEXSpecObject*> InPart(const VEXOsmSetOfVEXISpecObject& touched) {
   std::vector<VEXSpecObject*> present;

@@ -30,6 +30,7 @@ public:
   void Redo() override;
   bool TakeOver(VEXUndoItem& next) override; // of the same document
   bool Settle() override;
+  const VEXBaseUnknown* GetDocument() const override;
 
 private:
   using Touched = VEXOsmSetOfVEXISpecObject;

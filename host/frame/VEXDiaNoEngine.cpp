@@ -7,6 +7,7 @@
 #include "VEXCommandSelector.h"
 #include "VEXEventScope.h"
 #include "VEXFirstError.h"
+#include "VEXFrmEditor.h"
 #include "VEXMouseButton.h"
 
 void VEXDiaNoEngine::EndLater::operator()(VEXUndoRequest* request) const {
@@ -195,19 +196,24 @@ bool VEXDiaNoEngine::UserUndo() { return !VEXIsMouseButtonDown() && UndoStep(); 
 
 bool VEXDiaNoEngine::UserRedo() { return !VEXIsMouseButtonDown() && Replay(_undone, _done, &VEXUndoRequest::Redo); }
 
+void VEXDiaNoEngine::TakeOut(const std::function<bool(const VEXUndoRequest&, const VEXUndoItem&)>& isToGo) {
+  if (_replaying)
+    return AfterReplay([this, isToGo] { TakeOut(isToGo); });
+  for (std::vector<Step>* steps : {&_done, &_undone})
+    std::erase_if(*steps, [&](const Step& step) {
+      const bool hasLeft = std::erase_if(step->_items, [&](const auto& item) { return isToGo(*step, *item); });
+      return hasLeft && step->_items.empty() && !(_open && step == _done.back());
+    });
+}
+
 void VEXDiaNoEngine::Forget(const VEXFrmEditor* editor) {
-  const auto isItsOwn = [editor](const Step& step) { return step->_editor == editor; };
-  _open = _open && !isItsOwn(_done.back());
-  std::erase_if(_done, isItsOwn);
-  std::erase_if(_undone, isItsOwn);
+  const VEXBaseUnknown* closed = editor ? editor->GetDocument() : nullptr;
+  TakeOut([editor, closed](const VEXUndoRequest& step, const VEXUndoItem& item) {
+    const VEXBaseUnknown* document = closed ? item.GetDocument() : nullptr;
+    return document ? document == closed : step._editor == editor;
+  });
 }
 
 void VEXDiaNoEngine::ForgetWaysOf(const VEXCommand* command) {
-  if (_replaying)
-    return AfterReplay([this, command] { ForgetWaysOf(command); });
-  for (std::vector<Step>* steps : {&_done, &_undone})
-    std::erase_if(*steps, [&](const Step& step) {
-      const bool hasLeft = std::erase_if(step->_items, [command](const auto& i) { return i->GetCommand() == command; });
-      return hasLeft && step->_items.empty() && !(_open && step == _done.back());
-    });
+  TakeOut([command](const VEXUndoRequest&, const VEXUndoItem& item) { return item.GetCommand() == command; });
 }

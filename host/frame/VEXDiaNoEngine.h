@@ -33,7 +33,7 @@ public:
   /// The steps from that number on become one, without what came and went in them. Those undone are forgotten.
   void Gather(int fromNumber);
 
-  void Forget(const VEXFrmEditor*);     // its steps: the document is closed
+  void Forget(const VEXFrmEditor*);     // what was done to its document, which is closed
   void ForgetWaysOf(const VEXCommand*); // from state to state: it has ended
   /// Whether a step that the command has taken goes back or forth.
   bool IsReplaying(const VEXCommand*) const;
@@ -55,6 +55,8 @@ private:
   void JoinToPerson();
   void Run(VEXUndoRequest&, void (VEXUndoRequest::*act)());
   bool Replay(std::vector<Step>& from, std::vector<Step>& to, void (VEXUndoRequest::*act)());
+  /// Items out of all steps. A step that loses its last one goes, too, unless it is open.
+  void TakeOut(const std::function<bool(const VEXUndoRequest&, const VEXUndoItem&)>& isToGo);
 
   std::vector<Step> _done;   // the last one is undone first
   std::vector<Step> _undone; // the last one is redone first

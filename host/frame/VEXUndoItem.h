@@ -1,5 +1,6 @@
 #pragma once
 
+class VEXBaseUnknown;
 class VEXCommand;
 
 /// Something done that can be taken back and done again. Documents register them in the open step. When one throws, the
@@ -14,6 +15,8 @@ public:
   /// Forgets what came and went within it. False: nothing is left to take back.
   virtual bool Settle() { return true; }
 
+  /// The document that it changed, with which it ends; null for others, which end with the editor of their step.
+  virtual const VEXBaseUnknown* GetDocument() const { return nullptr; }
   /// The running command that went from one state to another; null for what was done to a document. Documents go back
   /// and forth first, so that a command finds them as they were.
   virtual const VEXCommand* GetCommand() const { return nullptr; }

@@ -11,6 +11,7 @@
 #include "VEXError.h"
 #include "VEXEventScope.h"
 #include "VEXFace.h"
+#include "VEXFeatureTypes.h"
 #include "VEXI3DGeoVisu.h"
 #include "VEXIMfBiDimResult.h"
 #include "VEXIMfMonoDimResult.h"
@@ -165,6 +166,37 @@ TEST(Part, WhatLeavesThePartLeavesPictureAndSelection) {
   EXPECT_EQ(number(), shown);
   driver.Redo();
   EXPECT_EQ(number(), 0u);
+}
+
+TEST(Part, AClosedOneTakesOnlyItsOwnPartOfTheStepsAlong) {
+  VEXDriver driver;
+  const auto count = [](const VEXDocument* document) { return document->GetPartContainer()->GetFeatures().size(); };
+  const std::size_t empty = count(driver.Document());
+  const auto other = VEXDocument_var::Take(VEXDocument::CreatePart("Other"));
+  auto opened = VEXFrmEditor_var::Take(new VEXFrmEditor(other, other->GetPart()));
+  VEXISpecObject_var curve;
+  { // one step in both
+    const VEXEventScope event;
+    VEXDiaNoEngine::NewTransaction();
+    curve = driver.AddCurve({{0, 0, 0}, {10, 0, 0}});
+    other->GetPartContainer()->Create(VEXFeatureTypes::Datum(), "Curve");
+  }
+  opened->Close();
+  driver.Undo();
+  EXPECT_EQ(count(driver.Document()), empty);
+  EXPECT_EQ(count(other), empty + 1) << "it is closed";
+  driver.Redo();
+
+  opened = VEXFrmEditor_var::Take(new VEXFrmEditor(other, other->GetPart()));
+  driver.Start(new VEXCommand(nullptr, "InTheOtherPart"));
+  {
+    const VEXEventScope event;
+    LifeCycleObject_var(curve)->remove();
+  }
+  opened->Close();
+  EXPECT_EQ(count(driver.Document()), empty);
+  driver.Undo();
+  EXPECT_EQ(count(driver.Document()), empty + 1);
 }
 
 TEST(Part, BadFilesAreRefusedAndAddNothing) {
