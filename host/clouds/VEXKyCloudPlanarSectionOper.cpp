@@ -24,24 +24,43 @@ void VEXKyCloudPlanarSectionOper::Run() {
   for (std::size_t i = 0; i < _xyz.size(); i += 3) {
     const VEXMathPoint point(_xyz[i], _xyz[i + 1], _xyz[i + 2]);
     const double height = (point - origin) * normal;
-    if (std::abs(height) <= _step / 2)
+    if (std::abs(height) <= 2 * _step)
       (height >= 0 ? above : below).push_back(point);
   }
+  if (above.empty() || below.empty())
+    return;
+  Thin(above);
+  Thin(below);
+  const Sides sides = {VEXCldTree(above), VEXCldTree(below)};
+  std::vector<double> ways; // to the 20th nearest, which is beyond the holes between scattered points and between lines
+  const auto measure = [&ways](const std::vector<VEXMathPoint>& points, const VEXCldTree& side) {
+    const std::size_t tried = std::min<std::size_t>(points.size(), 100);
+    for (std::size_t k = 0; k < tried; ++k) {
+      const VEXMathPoint& point = points[k * points.size() / tried];
+      ways.push_back(side.FindNearest(point, 20).back().DistanceTo(point));
+    }
+  };
+  measure(above, sides[0]);
+  measure(below, sides[1]);
+  const auto most = ways.begin() + static_cast<std::ptrdiff_t>((3 * ways.size() - 1) / 4); // strays have longer ones
+  std::nth_element(ways.begin(), most, ways.end());
+  const double reach = *most;
   const auto meet = [&](const std::vector<VEXMathPoint>& points, const VEXCldTree& across) {
     for (const VEXMathPoint& point : points) {
-      const VEXMathPoint other = across.FindNearest(point, 1).front();
-      if (other.DistanceTo(point) > _step) // over a gap
+      const double height = (point - origin) * normal;
+      if (std::abs(height) > reach)
         continue;
-      const double height = (point - origin) * normal, there = (other - origin) * normal;
+      const VEXMathPoint other = across.FindNearest(point, 1).front();
+      if (other.DistanceTo(point) > reach) // over a gap
+        continue;
+      const double there = (other - origin) * normal;
       section.push_back(point + (other - point) * (height / (height - there)));
     }
   };
-  if (!above.empty() && !below.empty()) {
-    meet(above, VEXCldTree(below));
-    meet(below, VEXCldTree(above));
-  }
+  meet(above, sides[1]);
+  meet(below, sides[0]);
   Thin(section);
-  PutInOrder(section);
+  PutInOrder(section, sides);
 }
 
 /// Of points that lie close together the first stays.
@@ -53,9 +72,10 @@ void VEXKyCloudPlanarSectionOper::Thin(std::vector<VEXMathPoint>& points) const 
     const std::array<long, 3> box = {std::lround(point.x / size), std::lround(point.y / size),
                                      std::lround(point.z / size)};
     bool isFree = true;
-    for (int k = 0; k < 27 && isFree; ++k) {
-      const auto there = boxes.find({box[0] + k % 3 - 1, box[1] + k / 3 % 3 - 1, box[2] + k / 9 - 1});
-      if (there != boxes.end())
+    for (int k = 0; k < 9 && isFree; ++k) { // rows of three boxes
+      const long x = box[0] + k % 3 - 1, y = box[1] + k / 3 - 1;
+      const auto end = boxes.upper_bound({x, y, box[2] + 1});
+      for (auto there = boxes.lower_bound({x, y, box[2] - 1}); there != end; ++there)
         for (const VEXMathPoint& other : there->second)
           isFree = isFree && other.DistanceTo(point) >= 0.999 * size;
     }
@@ -67,8 +87,9 @@ void VEXKyCloudPlanarSectionOper::Thin(std::vector<VEXMathPoint>& points) const 
   points = std::move(kept);
 }
 
-/// From the outermost on, always with the point that is nearest to either end. One over a step away is of another part.
-void VEXKyCloudPlanarSectionOper::PutInOrder(std::vector<VEXMathPoint>& points) {
+/// From the outermost on, always with the point that is nearest to either end. One over a step away is of another part,
+/// unless the cloud goes on half-way to it.
+void VEXKyCloudPlanarSectionOper::PutInOrder(std::vector<VEXMathPoint>& points, const Sides& sides) {
   if (points.empty())
     return;
   VEXMathVector sum;
@@ -84,10 +105,38 @@ void VEXKyCloudPlanarSectionOper::PutInOrder(std::vector<VEXMathPoint>& points) 
   const auto isNearer = [&middle](const VEXMathPoint& a, const VEXMathPoint& b) {
     return a.SquareDistanceTo(middle) < b.SquareDistanceTo(middle);
   };
-  std::deque<VEXMathPoint> run = {take(std::max_element(points.begin(), points.end(), isNearer))};
-  double reach = 0;
+  const auto findRise = [&sides](const VEXMathPoint& from) { // the way up along the cloud
+    VEXMathVector rise;
+    for (const VEXMathPoint& point : sides[0].FindNearest(from, 10))
+      rise += point - from;
+    for (const VEXMathPoint& point : sides[1].FindNearest(from, 10))
+      rise -= point - from;
+    return rise;
+  };
+  const auto belongTogether = [&](const VEXMathPoint& a, const VEXMathPoint& b) {
+    const double apart = a.DistanceTo(b);
+    if (apart <= _step)
+      return true;
+    if (apart > 4 * _step)
+      return false;
+    const VEXMathVector rise = findRise(a), riseThere = findRise(b);
+    if (rise * riseThere < -0.5 * rise.Norm() * riseThere.Norm()) // on either side of a crest
+      return false;
+    const VEXMathPoint halfWay = a + (b - a) / 2;
+    return std::any_of(sides.begin(), sides.end(), [&halfWay](const VEXCldTree& side) {
+      const std::vector<VEXMathPoint> nearest = side.FindNearest(halfWay, 40);
+      return nearest.front().DistanceTo(halfWay) <= nearest.back().DistanceTo(halfWay) / 3;
+    });
+  };
+  VEXMathPoint first = take(std::max_element(points.begin(), points.end(), isNearer));
+  std::deque<VEXMathPoint> run = {first};
+  double reach = 0; // from the first
+  const auto isRound = [&] {
+    const double apart = run.back().DistanceTo(run.front());
+    return reach > 2 * std::max(_step, apart) && belongTogether(run.back(), run.front());
+  };
   const auto endRun = [&] {
-    if (run.back().DistanceTo(run.front()) <= _step && reach > 2 * _step) // all round
+    if (isRound())
       run.push_back(run.front());
     _runs.emplace_back(run.begin(), run.end());
   };
@@ -102,14 +151,16 @@ void VEXKyCloudPlanarSectionOper::PutInOrder(std::vector<VEXMathPoint>& points) 
           next = point;
           isAtEnd = atEnd;
         }
-    if (least > _step * _step) {
+    const VEXMathPoint taken = take(next);
+    if ((run.back().SquareDistanceTo(run.front()) < least && isRound()) ||
+        !belongTogether(taken, isAtEnd ? run.back() : run.front())) {
       endRun();
-      run = {take(next)};
+      first = taken;
+      run = {first};
       reach = 0;
       continue;
     }
-    reach = std::max(reach, next->DistanceTo(run[0]));
-    const VEXMathPoint taken = take(next);
+    reach = std::max(reach, taken.DistanceTo(first));
     isAtEnd ? run.push_back(taken) : run.push_front(taken);
   }
   endRun();

@@ -1,12 +1,14 @@
 #pragma once
 
+#include <array>
 #include <span>
 #include <vector>
 
+#include "VEXCldTree.h"
 #include "VEXMathPlane.h"
 
-/// Cuts bare points by planes, one after the other. Points within half a step of the plane count, each with the nearest
-/// one on the other side; what they give is thinned out and put in order, in a run for each part.
+/// Cuts bare points by planes, one after the other. Points near the plane count, each with the nearest one on the other
+/// side; what they give is thinned out and put in order, in a run for each part.
 class VEXKyCloudPlanarSectionOper {
 public:
   VEXKyCloudPlanarSectionOper(float step, const float* xyz, int n) // the points must outlive it
@@ -17,8 +19,10 @@ public:
   float* GetResult(int& number);
 
 private:
+  using Sides = std::array<VEXCldTree, 2>; // the points near the plane, above and below
+
   void Thin(std::vector<VEXMathPoint>&) const;
-  void PutInOrder(std::vector<VEXMathPoint>&);
+  void PutInOrder(std::vector<VEXMathPoint>&, const Sides&);
 
   double _step;
   std::span<const float> _xyz;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "VEXDriver.h"
 #include "VEXGeoFactoryProtected.h"
 #include "VEXKyCloudCuttingPlanesOper.h"
@@ -101,6 +103,35 @@ TEST_F(CloudSections, KeepThePartsOfAPlaneApart) {
   for (const VEXCell* edge : edges) {
     const VEXMathPoint start = static_cast<const VEXEdge*>(edge)->GetStartVertex()->GetMathPoint();
     EXPECT_NEAR(static_cast<const VEXEdge*>(edge)->GetLength(), 2 * std::acos(-1.0) * std::hypot(start.x, start.y), 1);
+  }
+}
+
+TEST_F(CloudSections, GoOnOverTheHolesOfACloudButNotOverItsGaps) {
+  std::mt19937 random(1);
+  std::uniform_real_distribution<float> any(0, 100);
+  std::vector<float> box, sheets, posts;
+  for (int i = 0; i < 10000; ++i) { // scattered on four walls
+    const float along = any(random), side = i % 2 ? 0.f : 100.f;
+    box.insert(box.end(), {i % 4 < 2 ? along : side, i % 4 < 2 ? side : along, any(random)});
+  }
+  for (int i = 0; i <= 1000; ++i) { // measured from below upwards
+    const float height = float(i) / 10;
+    for (int k = 0; k <= 20; ++k)
+      for (const float y : {0.f, 40.f})
+        sheets.insert(sheets.end(), {5.f * float(k), y, height});
+    for (const float x : {0.f, 80.f, 160.f})
+      posts.insert(posts.end(), {x, 0, height});
+  }
+  const std::pair<std::vector<float>, std::vector<double>> cases[] = {{box, {400}}, {sheets, {100, 100}}, {posts, {}}};
+  for (const auto& [cloud, lengths] : cases) {
+    const auto cut = Knife(Points(cloud), {50.03});
+    ASSERT_EQ(cut->Run(), lengths.empty() ? 0 : 1);
+    VEXListPtrVEXCell edges;
+    if (cut->GetResult())
+      cut->GetResult()->GetAllCells(edges, 1);
+    ASSERT_EQ(edges.Size(), lengths.size());
+    for (std::size_t i = 0; i < lengths.size(); ++i)
+      EXPECT_NEAR(static_cast<VEXEdge*>(edges[int(i) + 1])->GetLength(), lengths[i], 0.05 * lengths[i]);
   }
 }
 
