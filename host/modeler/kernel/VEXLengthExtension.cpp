@@ -1,20 +1,17 @@
 #include "VEXLengthExtension.h"
 
-#include <BSplCLib.hxx>
 #include <GCPnts_AbscissaPoint.hxx>
 #include <GeomAdaptor_Curve.hxx>
 #include <GeomConvert.hxx>
 #include <GeomConvert_CompCurveToBSplineCurve.hxx>
-#include <GeomLib.hxx>
 #include <Geom_Circle.hxx>
 #include <Geom_TrimmedCurve.hxx>
 #include <TColStd_Array1OfReal.hxx>
-#include <math_Matrix.hxx>
 
 #include <algorithm>
 
 #include "VEXKernelGuard.h"
-#include "VEXSplineCut.h"
+#include "VEXSplineExtension.h"
 
 namespace {
 
@@ -29,52 +26,30 @@ TColStd_Array1OfReal Align(TColStd_Array1OfReal knots, double low, double high, 
   return knots;
 }
 
-/// The kernel leads what it adds to its target by a cubic term, which bends it back. Takes that out of the added arc,
-/// by half of the way at most: of a curve, or of each row of control points. What leads ahead stays, else an arc that
-/// begins slowly curls up.
-template <class Get, class Set>
-void TakeOutCubic(int degree, const TColStd_Array1OfReal& knots, double from, double to, double way, int rows, Get get,
-                  Set set) {
-  math_Matrix basis(1, 4, 1, degree + 1);
-  int first = 0;
-  if (std::count(knots.begin(), knots.end(), from) < degree - 2 || // it runs on without a knot
-      BSplCLib::EvalBsplineBasis(3, degree + 1, knots, (from + to) / 2, first, basis) != 0)
-    return;
-  const double range = to - from, cube = std::pow(range, 3) / 6;
-  for (int row = 1; row <= rows; ++row) {
-    gp_XYZ cubic(0, 0, 0), ahead(0, 0, 0); // the tangent at its start, from the derivatives in its middle
-    for (int k = 0; k <= degree; ++k) {
-      const gp_XYZ pole = get(row, first + k).XYZ();
-      cubic += pole * (basis(4, k + 1) * cube);
-      ahead += pole * (range * (basis(2, k + 1) - range / 2 * (basis(3, k + 1) - range / 4 * basis(4, k + 1))));
-    }
-    cubic *= std::min(1.0, way / 2 / std::max(cubic.Modulus(), 1e-100));
-    cubic -= ahead * (std::max(0.0, cubic * ahead) / std::max(ahead.SquareModulus(), 1e-100));
-    for (int k = 3; k <= degree; ++k) {
-      const int i = first + (to > from ? k : degree - k);
-      const double part = double(k * (k - 1) * (k - 2)) / (degree * (degree - 1) * (degree - 2));
-      set(row, i, get(row, i).XYZ() - cubic * part);
-    }
-  }
-}
-
-/// Asks for more or less until it comes out right.
+/// Asks for more or less until it comes out right, each time by what the last two attempts gave.
 template <class Make, class Measure> auto Approach(double length, double tolerance, Make make, Measure measure) {
-  double asked = length;
-  auto best = make(asked);
-  double error = measure(best) - length;
+  double before = 0, errorBefore = -length, asked = length;
+  auto made = make(asked);
+  double error = measure(made) - length;
   for (int i = 0; i < 20 && std::abs(error) > tolerance / 10; ++i) {
-    asked = std::clamp(asked * length / std::max(length + error, 0.1 * length), asked / 4, asked * 4);
-    const auto next = make(asked);
-    const double nextError = measure(next) - length;
-    if (std::abs(nextError) >= std::abs(error))
-      break;
-    best = next;
-    error = nextError;
+    const double next = asked - error * (asked - before) / (error - errorBefore);
+    before = asked;
+    errorBefore = error;
+    asked = std::clamp(next, asked / 4, asked * 4);
+    made = make(asked);
+    error = measure(made) - length;
   }
   if (!(std::abs(error) <= tolerance))
     throw VEXError("This cannot be made longer by that length");
-  return best;
+  return made;
+}
+
+/// Of a curve at its end.
+double SpeedAt(const Handle(Geom_Curve) & curve, double end) {
+  const double speed = curve->DN(end, 1).Magnitude();
+  if (speed < 1e-12)
+    throw VEXError("A curve without a tangent at its end cannot be made longer there");
+  return speed;
 }
 
 double LengthOf(const Handle(Geom_Curve) & curve, double from, double to) {
@@ -127,26 +102,19 @@ Handle(Geom_BSplineCurve)
   Check(length);
   return VEXGuard([&] {
     const double low = curve->FirstParameter(), high = curve->LastParameter(), end = atHigh ? high : low;
-    gp_Pnt point;
-    gp_Vec along;
-    curve->D1(end, point, along);
-    if (along.Magnitude() < 1e-12)
-      throw VEXError("A curve without a tangent at its end cannot be made longer there");
-    along.Normalize();
+    const double speed = SpeedAt(curve, end);
     if (const auto circle = FindCircle(curve, atHigh); !circle.IsNull())
       if (const auto made = GoOnAlong(circle, curve, atHigh, length); !made.IsNull()) {
         made->SetKnots(Align(made->Knots(), low, high, atHigh, curve->NbKnots()));
         return made;
       }
     const auto make = [&](double asked) {
-      Handle(Geom_BoundedCurve) longer = Handle(Geom_BoundedCurve)::DownCast(curve->Copy());
-      GeomLib::ExtendCurveToPoint(longer, point.Translated(along * (atHigh ? asked : -asked)), 2, atHigh);
-      const auto made = Handle(Geom_BSplineCurve)::DownCast(longer);
-      if (made->NbKnots() > curve->NbKnots()) // a straight end goes on without a knot, and with its parameters
-        made->SetKnots(Align(made->Knots(), low, high, atHigh, made->NbKnots() - 1));
-      TakeOutCubic(
-          made->Degree(), made->KnotSequence(), end, atHigh ? made->LastParameter() : made->FirstParameter(), asked, 1,
-          [&](int, int i) { return made->Pole(i); }, [&](int, int i, const gp_Pnt& pole) { made->SetPole(i, pole); });
+      VEXSpline spline = VEXReadSpline(curve);
+      VEXAddArc(spline, atHigh, asked / speed, spline.dimension > 3 ? 4 : 0);
+      const auto made = VEXMakeSpline(spline);
+      const int joint = atHigh ? made->NbKnots() - 1 : 2;
+      if (!made->RemoveKnot(joint, 0, 1e-7))
+        made->RemoveKnot(joint, made->Degree() - 2, 1e-7);
       return made;
     };
     return Approach(length, tolerance, make, [&](const Handle(Geom_BSplineCurve) & made) {
@@ -162,29 +130,21 @@ Handle(Geom_BSplineSurface) VEXLengthen(const Handle(Geom_BSplineSurface) & surf
     double u[2], v[2];
     surface->Bounds(u[0], u[1], v[0], v[1]);
     const double *along = alongU ? u : v, *across = alongU ? v : u, end = along[atHigh];
+    const double middle = (across[0] + across[1]) / 2;
+    const double speed = SpeedAt(alongU ? surface->VIso(middle) : surface->UIso(middle), end);
+    const int weightEvery = surface->IsURational() || surface->IsVRational() ? 4 : 0;
     const auto make = [&](double asked) {
-      Handle(Geom_BoundedSurface) longer = Handle(Geom_BoundedSurface)::DownCast(surface->Copy());
-      GeomLib::ExtendSurfByLength(longer, asked, 2, alongU, atHigh);
-      const auto made = Handle(Geom_BSplineSurface)::DownCast(longer);
-      if (alongU)
-        made->SetUKnots(Align(made->UKnots(), u[0], u[1], atHigh, made->NbUKnots() - 1));
-      else
-        made->SetVKnots(Align(made->VKnots(), v[0], v[1], atHigh, made->NbVKnots() - 1));
-      if (made->IsURational() || made->IsVRational())
-        return made;
-      double newU[2], newV[2];
-      made->Bounds(newU[0], newU[1], newV[0], newV[1]);
-      TakeOutCubic(
-          alongU ? made->UDegree() : made->VDegree(), alongU ? made->UKnotSequence() : made->VKnotSequence(), end,
-          (alongU ? newU : newV)[atHigh], asked, alongU ? made->NbVPoles() : made->NbUPoles(),
-          [&](int row, int i) { return alongU ? made->Pole(i, row) : made->Pole(row, i); },
-          [&](int row, int i, const gp_Pnt& pole) {
-            alongU ? made->SetPole(i, row, pole) : made->SetPole(row, i, pole);
-          });
+      const auto made = VEXChangeLines(surface, alongU,
+                                       [&](VEXSpline& lines) { VEXAddArc(lines, atHigh, asked / speed, weightEvery); });
+      const int joint = !atHigh ? 2 : (alongU ? made->NbUKnots() : made->NbVKnots()) - 1;
+      const auto remove = [&](int times) {
+        return alongU ? made->RemoveUKnot(joint, times, 1e-7) : made->RemoveVKnot(joint, times, 1e-7);
+      };
+      if (!remove(0))
+        remove((alongU ? made->UDegree() : made->VDegree()) - 2);
       return made;
     };
     return Approach(length, tolerance, make, [&](const Handle(Geom_BSplineSurface) & made) {
-      const double middle = (across[0] + across[1]) / 2;
       double newU[2], newV[2];
       made->Bounds(newU[0], newU[1], newV[0], newV[1]);
       return LengthOf(alongU ? made->VIso(middle) : made->UIso(middle), end, (alongU ? newU : newV)[atHigh]);

@@ -1,7 +1,12 @@
 #include "VEXSplineExtension.h"
 
+#include <gp_XYZ.hxx>
+
 #include <algorithm>
 #include <cmath>
+#include <numeric>
+
+#include "VEXSplineDegree.h"
 
 namespace {
 
@@ -48,7 +53,96 @@ void Reverse(VEXSpline& spline) {
                      spline.poles.begin() + static_cast<std::ptrdiff_t>(j));
 }
 
+gp_XYZ PointAt(const std::vector<double>& values, std::size_t i) { return {values[i], values[i + 1], values[i + 2]}; }
+
+/// How a row of control points runs into the end of its spline, without its weight.
+struct RowEnd {
+  gp_XYZ point, along, bend; // with the first two derivatives
+  gp_XYZ aside;              // what of the second one leads across the first
+  double pace = 0, turn = 0; // how much faster it gets, as a share, and how far it turns, per unit of the parameter
+
+  RowEnd(const std::vector<double> (&end)[3], std::size_t row, bool isRational) {
+    const auto weight = [&](int k) { return isRational ? end[k][row + 3] : k == 0; };
+    point = PointAt(end[0], row) / weight(0);
+    along = (PointAt(end[1], row) - point * weight(1)) / weight(0);
+    bend = (PointAt(end[2], row) - along * (2 * weight(1)) - point * weight(2)) / weight(0);
+    const double speed = along.Modulus();
+    if (speed < 1e-9) // all in one point
+      return;
+    pace = bend * along / (speed * speed);
+    aside = bend - along * pace;
+    turn = aside.Modulus() / speed;
+  }
+};
+
+/// Of a row's last legs between control points, as many as the degree.
+double MeasureLegs(const VEXSpline& spline, std::size_t row) {
+  const auto step = static_cast<std::size_t>(spline.dimension);
+  double length = 0;
+  std::size_t i = spline.poles.size() - step + row;
+  for (int k = 0; k < spline.knots.degree; ++k, i -= step)
+    length += (PointAt(spline.poles, i) - PointAt(spline.poles, i - step)).Modulus();
+  return length;
+}
+
 } // namespace
+
+void VEXAddArc(VEXSpline& spline, bool atHigh, double time, int weightEvery) {
+  VEXChangeDegree(spline, std::max(3, spline.knots.degree));
+  if (!atHigh)
+    Reverse(spline);
+  VEXSplineBasis basis(spline.knots);
+  std::vector<double> end[3]; // of all rows with their weights, and the first two derivatives
+  for (int k = 0; k < 3; ++k)
+    end[k] = basis.Eval(spline.poles, spline.dimension, spline.knots.at.back(), k);
+
+  const bool isRational = weightEvery > 0;
+  const std::size_t size = isRational ? 4 : 3;
+  std::vector<RowEnd> rows;
+  std::vector<double> lengths; // by which the rows share what is added
+  double hurry = 0, unrest = 0, speeds = 0, turns = 0, differ = 0;
+  for (std::size_t i = 0; i < end[0].size(); i += size) {
+    const RowEnd& row = rows.emplace_back(end, i, isRational);
+    if (isRational && end[0].size() == size) { // the weight of a single curve stays
+      const gp_XYZ along = row.along * end[0][3], bend = row.bend * end[0][3];
+      end[1] = {along.X(), along.Y(), along.Z(), 0};
+      end[2] = {bend.X(), bend.Y(), bend.Z(), 0};
+    }
+    lengths.push_back(isRational ? row.along.Modulus() : MeasureLegs(spline, i));
+    speeds += row.along.Modulus();
+    turns += row.turn;
+    hurry = std::max(hurry, std::abs(row.pace));
+    unrest = std::max(unrest, isRational ? std::abs(end[1][i + 3] / end[0][i + 3]) : 0);
+  }
+  for (std::size_t i = 2; !isRational && i < rows.size(); ++i) // exact round shapes turn unevenly by nature
+    differ += std::abs(rows[i - 2].turn - 2 * rows[i - 1].turn + rows[i].turn);
+
+  // The less evenly the rows turn, and the more their pace changes, the less they keep to their circles.
+  const double part = (differ < turns ? 1 - differ / turns : 0) / (1 + std::pow(hurry * time / 2, 2));
+  const double span = time / (1 + (hurry + 4 * unrest) * time / 3); // short enough that nothing turns back in it
+  const double scale = time * speeds / std::accumulate(lengths.begin(), lengths.end(), 0.0);
+  std::vector<double> goal;
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    const gp_XYZ chord = rows[i].along + rows[i].aside * (part * time / 2);
+    const gp_XYZ to = rows[i].point + chord * (scale * lengths[i] / std::max(chord.Modulus(), 1e-100));
+    const double weight = isRational ? end[0][i * size + 3] : 1;
+    goal.insert(goal.end(), {to.X() * weight, to.Y() * weight, to.Z() * weight});
+    if (isRational)
+      goal.push_back(weight);
+  }
+  const int n = spline.knots.degree;
+  for (int k = 1; k <= n; ++k)
+    for (std::size_t i = 0; i < goal.size(); ++i) {
+      const double first = end[1][i] * span, second = end[2][i] * span * span / 2,
+                   rest = goal[i] - end[0][i] - first - second;
+      spline.poles.push_back(end[0][i] + k * (first + (k - 1) * (second + (k - 2) * rest / (n - 2)) / (n - 1)) / n);
+    }
+  spline.knots.times.back() = n;
+  spline.knots.at.push_back(spline.knots.at.back() + span);
+  spline.knots.times.push_back(n + 1);
+  if (!atHigh)
+    Reverse(spline);
+}
 
 void VEXExtend(VEXSpline& spline, double low, double high) {
   ExtendStart(spline, low);

@@ -49,6 +49,26 @@ protected:
   }
 };
 
+/// Made longer beyond u = 1.
+class LongerSheet {
+public:
+  LongerSheet(VEXGeoFactory& factory, int degreeU, int degreeV, const VEXMathGridOfPoints& net, double length,
+              const double* weights = nullptr) {
+    VEXNurbsSurface* sheet =
+        factory.CreateNurbsSurface(VEXKnotVector(degreeU), VEXKnotVector(degreeV), weights != nullptr, net, weights);
+    _maker.reset(VEXCreateFrFExtrapolNurbsSur(&factory, sheet, sheet->CreateParam(1, 0), 2, length));
+    _maker->Run();
+    VEXSurLimits limits;
+    _maker->GetSurface()->GetLimits(limits);
+    _end = limits.GetHigh().GetU();
+  }
+  VEXMathPoint At(double u, double v) const { return _maker->GetSurface()->EvalPoint({0, u * _end, 0, v}); }
+
+private:
+  std::unique_ptr<VEXFrFExtrapolNurbsSur> _maker;
+  double _end;
+};
+
 } // namespace
 
 TEST_F(Extensions, ArcsRunOnByTheirParameter) {
@@ -186,6 +206,59 @@ TEST_F(Extensions, WhatSlowsDownTowardsItsEndDoesNotCurlUp) {
     const VEXCrvParam from = made == side ? along.GetLow() : made->CreateParam(1);
     EXPECT_LT(made->EvalFirstDeriv(along.GetHigh()).GetAngleTo(made->EvalFirstDeriv(from)), 0.5) << (made == side);
   }
+}
+
+TEST_F(Extensions, WhatSlowsDownHasNoHookWhenItGetsTwiceAsLong) {
+  const VEXMathPoint poles[] = {{0, 0, 0}, {50, 10, 0}, {80, 10, 0}, {90, 8, 0}};
+  VEXNurbsCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3), 0, {4, poles}, nullptr);
+  const auto longer = Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, curve, curve->CreateParam(1), 2, 100));
+  longer->SetOneSide();
+  longer->Run();
+  VEXCrvLimits limits;
+  longer->GetCurve()->GetLimits(limits);
+  const double end = limits.GetHigh().GetParam();
+  const auto along = [&](int i) { return longer->GetCurve()->EvalFirstDeriv({1 + (end - 1) * i / 50, 0, 0}); };
+  double turn = 0;
+  for (int i = 1; i <= 50; ++i)
+    turn += along(i).GetAngleTo(along(i - 1));
+  EXPECT_LT(turn, 0.4);
+}
+
+TEST_F(Extensions, SimilarRowsOfALongerSheetStaySimilar) {
+  const VEXMathPoint row[] = {{0, 0, 0}, {30, 0, 12}, {62, 0, 16}, {90, 0, 9}};
+  VEXMathGridOfPoints net(4, 3);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 3; ++j)
+      net(i, j) = {row[i].x * (1 - 0.3 * j), 60.0 * j, row[i].z * (1 - 0.3 * j)};
+  const LongerSheet sheet(factory, 3, 2, net, 30);
+  for (const double u : {0.5, 0.8, 1.0})
+    for (const double v : {0.3, 0.7, 1.0}) {
+      const VEXMathPoint first = sheet.At(u, 0);
+      EXPECT_LE(sheet.At(u, v).DistanceTo({first.x * (1 - 0.6 * v), 120 * v, first.z * (1 - 0.6 * v)}), 1e-4) << u;
+    }
+}
+
+TEST_F(Extensions, AQuarterOfATubeStaysRoundWhenItIsMadeLonger) {
+  const VEXMathPoint arc[] = {{50, 0, 0}, {50, 50, 0}, {0, 50, 0}};
+  VEXMathGridOfPoints net(3, 2);
+  for (int i = 0; i < 3; ++i)
+    net(i, 0) = arc[i], net(i, 1) = arc[i] + VEXMathVector(0, 0, 60);
+  const double weights[] = {1, std::sqrt(0.5), 1, 1, std::sqrt(0.5), 1};
+  const LongerSheet tube(factory, 2, 1, net, 40, weights);
+  for (int i = 0; i <= 20; ++i) {
+    const VEXMathPoint point = tube.At(i / 20.0, 0.5);
+    EXPECT_NEAR(std::hypot(point.x, point.y), 50, 1.5) << i;
+  }
+}
+
+TEST_F(Extensions, AControlPointPulledAlongAFlatSheetLeavesTheNewEdgeStraight) {
+  VEXMathGridOfPoints net(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      net(i, j) = {30.0 * i + (i == 2 && j == 1 ? 6 : 0), 30.0 * j, 0};
+  const LongerSheet sheet(factory, 3, 3, net, 20);
+  for (int k = 0; k <= 10; ++k)
+    EXPECT_NEAR(sheet.At(1, k / 10.0).x, 110, 0.01) << k;
 }
 
 TEST_F(Extensions, ParametersAreFoundFarOut) {
