@@ -2,17 +2,21 @@
 
 #include <BRepOffsetAPI_MakeFilling.hxx>
 #include <BRep_Builder.hxx>
+#include <GeomAdaptor_Surface.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
 #include <array>
 #include <optional>
 
+#include "VEXBorderRows.h"
 #include "VEXEdgeShapes.h"
 #include "VEXFillSurfaces.h"
 #include "VEXHybAssemble.h"
 #include "VEXKernelBridge.h"
+#include "VEXNearestOnSurface.h"
 #include "VEXSearch.h"
+#include "VEXSplineApproximation.h"
 #include "VEXTemporary.h"
 #include "VEXTopMeasures.h"
 #include "VEXWholeSkin.h"
@@ -131,22 +135,60 @@ VEXFillSides JoinSmoothSides(VEXFillSides sides, double least) {
   return joined;
 }
 
-/// Whether there are four sides, and those across from each other run alike.
-bool AreFourAlike(const VEXFillSides& four) {
-  if (four.size() != 4)
-    return false;
-  constexpr int places = 20;
-  constexpr double most = 0.05; // of a side
-  std::array<std::array<double, places + 1>, 4> gone = {};
-  for (std::size_t i = 0; i < 4; ++i)
-    for (std::size_t k = 1; k <= places; ++k)
+/// What is gone of the length of each of four sides after every hundredth of its own parameters.
+using GoneLengths = std::array<std::array<double, 101>, 4>;
+
+GoneLengths MeasureGoneLengths(const VEXFillSides& four) {
+  GoneLengths gone = {};
+  for (std::size_t i = 0; i < 4; ++i) {
+    for (std::size_t k = 1; k <= 100; ++k)
       gone[i][k] =
-          gone[i][k - 1] + four[i].GetPoint((double(k) - 1) / places).DistanceTo(four[i].GetPoint(double(k) / places));
+          gone[i][k - 1] + four[i].GetPoint((double(k) - 1) / 100).DistanceTo(four[i].GetPoint(double(k) / 100));
+    for (double& length : gone[i])
+      length /= gone[i].back();
+  }
+  return gone;
+}
+
+/// Whether the sides across from each other run alike.
+bool AreFourAlike(const GoneLengths& gone) {
+  constexpr double most = 0.05; // of a side
   for (const std::size_t i : {0, 1})
-    for (std::size_t k = 0; k <= places; ++k)
-      if (!(std::abs(gone[i][k] / gone[i][places] + gone[i + 2][places - k] / gone[i + 2][places] - 1) <= most))
+    for (std::size_t k = 0; k <= 100; ++k)
+      if (!(std::abs(gone[i][k] + gone[i + 2][100 - k] - 1) <= most))
         return false;
   return true;
+}
+
+/// The patch of the sides' own parameters with the shape of the one by length inside. At its borders it stays as it is:
+/// places alone keep no tangency.
+Handle(Geom_BSplineSurface)
+    TakeShape(const Handle(Geom_BSplineSurface) & own, const Handle(Geom_BSplineSurface) & byLength,
+              const VEXFillSides& four, const GoneLengths& gone, const VEXMathPoint* through) {
+  const auto goneAt = [&](std::size_t side, double ratio) {
+    const auto k = std::min(static_cast<std::size_t>(ratio * 100), std::size_t(99));
+    return gone[side][k] + (ratio * 100 - double(k)) * (gone[side][k + 1] - gone[side][k]);
+  };
+  const auto place = [&](double u, double v) {
+    if (u == 0 || u == 1 || v == 0 || v == 1)
+      return own->Value(u, v);
+    const double a = goneAt(0, u) * (1 - v) + (1 - goneAt(2, 1 - u)) * v, // the last two sides run backwards
+        b = (1 - goneAt(3, 1 - v)) * (1 - u) + goneAt(1, v) * u;
+    return byLength->Value(a, b);
+  };
+  const Handle(Geom_BSplineSurface) made = VEXFitSurfaceOn(place, VEXKnotsAcross(*own), VEXKnotsAlong(*own));
+  const int n = made->NbUPoles(), m = made->NbVPoles();
+  const auto rowsAt = [&](std::size_t side) { return four[side].isTangent ? 2 : 1; };
+  for (int i = 1; i <= n; ++i)
+    for (int j = 1; j <= m; ++j)
+      if (j <= rowsAt(0) || i > n - rowsAt(1) || j > m - rowsAt(2) || i <= rowsAt(3))
+        made->SetPole(i, j, own->Pole(i, j));
+  if (through) { // the fit may lose it; two rows at each border keep their tangency
+    const auto foot = VEXNearestOnSurface(new GeomAdaptor_Surface(made)).Find(*through);
+    int moved[4];
+    made->MovePoint(foot.u, foot.v, VEXToKernel(*through), 3, n - 2, 3, m - 2, moved[0], moved[1], moved[2], moved[3]);
+  }
+  return made;
 }
 
 /// The wires one after the other, each in the sense in which it is passed.
@@ -221,14 +263,20 @@ private:
     return {};
   }
 
-  /// People take its control points in hand, and polynomials keep the parameters of the sides, but no lengths.
+  /// People take its control points in hand, and polynomials keep the parameters of the sides, but no lengths. Which of
+  /// both nets it has may change while a border is dragged: the shape stays.
   Handle(Geom_BSplineSurface) MakeLightPatch(const VEXFillSides& four, const VEXFillSides& own) const {
     const Handle(Geom_BSplineSurface) byLength = MakePatch(four, false);
+    if (byLength.IsNull() || own.size() != 4)
+      return byLength;
+    const GoneLengths gone = MeasureGoneLengths(own);
     Handle(Geom_BSplineSurface) other;
-    if (!byLength.IsNull() && AreFourAlike(own))
+    if (AreFourAlike(gone))
       VEXXHContext::Run([&] { other = MakePatch(own, false); });
     const auto count = [](const Handle(Geom_BSplineSurface) & patch) { return patch->NbUPoles() * patch->NbVPoles(); };
-    return other.IsNull() || count(other) >= count(byLength) ? byLength : other;
+    if (other.IsNull() || count(other) >= count(byLength))
+      return byLength;
+    return TakeShape(other, byLength, own, gone, _through);
   }
 
   ContourSkin CoverPlane() const { return Cover(VEXFillOverPlane(_plane, _sides, _through, GetTolerance()), _sides); }

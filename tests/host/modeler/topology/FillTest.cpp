@@ -29,13 +29,17 @@ protected:
     factory.Remove(line);
     return wire;
   }
+  /// Of one arc.
+  VEXBody* Arc(const std::vector<VEXMathPoint>& poles) {
+    const int n = static_cast<int>(poles.size());
+    VEXCurve* arc = factory.CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles.data()}, nullptr);
+    VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &arc, nullptr, nullptr));
+    factory.Remove(arc);
+    return wire;
+  }
   /// Of a parabola.
   VEXBody* Bow(const VEXMathPoint& from, const VEXMathPoint& over, const VEXMathPoint& to) {
-    const VEXMathPoint poles[] = {from, over, to};
-    VEXCurve* bow = factory.CreateNurbsCurve(VEXKnotVector(2), 0, {3, poles}, nullptr);
-    VEXBody* wire = Run(VEXCreateTopWire(&factory, &data, 1, &bow, nullptr, nullptr));
-    factory.Remove(bow);
-    return wire;
+    return Arc({from, over, to});
   }
   /// A side of a roof, from the ridge at x = 0 down, and along it.
   VEXSurface* Slope(bool isLeft, double size, double fall) {
@@ -46,12 +50,13 @@ protected:
     return factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, poles, nullptr);
   }
   /// What fills a contour of borders, and goes on from the sheets that they lie on, or only meets them.
-  VEXBody* Close(std::vector<VEXBody*> wires, int continuity = 1) {
+  VEXBody* Close(std::vector<VEXBody*> wires, int continuity = 1, VEXVertex* through = nullptr) {
     const int n = static_cast<int>(wires.size());
     std::vector<VEXBody*> supports(wires.size());
     const auto fill = Own(VEXCreateTopologicalFill(&factory, &data, n, wires.data(), supports.data()));
     for (int i = 1; i <= n; ++i)
       fill->SetContinuity(i, continuity);
+    fill->SetPassingPoint(through);
     fill->Run();
     return fill->GetResult();
   }
@@ -326,22 +331,17 @@ TEST_F(Fill, FourPlainCurvesGiveAPlainSurface) {
     const auto& [height, radius, aside] = rings[ring];
     return VEXMathPoint(aside + radius * std::cos(angle), radius * std::sin(angle), height);
   };
-  const auto wire = [&](const std::vector<VEXMathPoint>& poles) {
-    const int n = static_cast<int>(poles.size());
-    VEXCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(n - 1), 0, {n, poles.data()}, nullptr);
-    return Run(VEXCreateTopWire(&factory, &data, 1, &curve, nullptr, nullptr));
-  };
   const auto upright = [&](double angle) {
     std::vector<VEXMathPoint> poles;
     for (int ring = 0; ring < 6; ++ring)
       poles.push_back(on(ring, angle));
-    return wire(poles);
+    return Arc(poles);
   };
   const double from = VEXPI / 4, to = 3 * from;
   const auto arc = [&](int ring) {
     const double length = 4.0 / 3 * std::tan(VEXPI / 8) * rings[ring][1];
-    return wire({on(ring, from), on(ring, from) + VEXMathVector(-std::sin(from), std::cos(from), 0) * length,
-                 on(ring, to) - VEXMathVector(-std::sin(to), std::cos(to), 0) * length, on(ring, to)});
+    return Arc({on(ring, from), on(ring, from) + VEXMathVector(-std::sin(from), std::cos(from), 0) * length,
+                on(ring, to) - VEXMathVector(-std::sin(to), std::cos(to), 0) * length, on(ring, to)});
   };
   const std::vector<VEXBody*> sides = {upright(from), arc(5), upright(to), arc(0)};
   const VEXSurface* made = static_cast<VEXFace*>(All(Close(sides, 0), 2)[1])->GetSurface();
@@ -355,6 +355,48 @@ TEST_F(Fill, FourPlainCurvesGiveAPlainSurface) {
       EXPECT_LE(VEXSearch(made).Find(edge->GetCurve()->EvalPoint(at)).distance, 0.001);
     }
   }
+}
+
+/// One control point of four arches round a square rises by 1.6 a step. On the way the net gets heavier.
+TEST_F(Fill, ADraggedBorderIsFollowedEvenly) {
+  const VEXMathPoint corners[] = {{0, 0, 0}, {200, 0, 0}, {200, 200, 0}, {0, 200, 0}};
+  VEXMathPoint middle;
+  std::set<int> nets;
+  for (int step = 33; step < 40; ++step) {
+    std::vector<VEXBody*> arches;
+    for (int i = 0; i < 4; ++i) {
+      const VEXMathPoint& from = corners[i];
+      const VEXMathVector along = corners[(i + 1) % 4] - from, up = VEXMathK * 40,
+                          dragged = VEXMathK * (i == 0 ? 1.6 * step : 0);
+      arches.push_back(Arc(
+          {from, from + along * 0.25 + up + dragged, from + along * 0.5 + up, from + along * 0.75 + up, from + along}));
+    }
+    const VEXSurface* made = static_cast<VEXFace*>(All(Close(arches, 0), 2)[1])->GetSurface();
+    const auto foot = VEXSearch(made).Find(nets.empty() ? VEXMathPoint(100, 100, 60) : middle);
+    if (!nets.empty()) {
+      EXPECT_LE(foot.distance, 0.3) << step;
+    }
+    middle = foot.point;
+    nets.insert(made->GetKnotVectorU()->GetNumberOfVertices() * made->GetKnotVectorV()->GetNumberOfVertices());
+  }
+  EXPECT_GT(nets.size(), 1U);
+}
+
+/// The parameters of its sides run slower at the corners.
+TEST_F(Fill, AHillInAHoleOfAPlaneLeavesItFlat) {
+  constexpr double places[] = {0, 25, 75, 100};
+  VEXMathGridOfPoints poles(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles(i, j) = {places[i], places[j], 0};
+  VEXSurface* plane = factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr);
+  const std::vector<VEXBody*> wires = {Border(plane, {0, 0}, {1, 0}), Border(plane, {1, 0}, {1, 1}),
+                                       Border(plane, {1, 1}, {0, 1}), Border(plane, {0, 1}, {0, 0})};
+  const VEXMathPoint top(50, 50, 10);
+  const VEXBody* made = Close(wires, 1, static_cast<VEXVertex*>(All(Point(top), 0)[1]));
+  EXPECT_LE(VEXSearch(static_cast<VEXFace*>(All(made, 2)[1])->GetSurface()).Find(top).distance, 0.001);
+  for (const VEXBody* wire : wires)
+    EXPECT_LE(Measure(made, wire).angle, 0.1);
 }
 
 /// As after a cut through the body, which parts its edges.
