@@ -241,6 +241,29 @@ TEST(TranslatorDragTest, OnANarrowBentSurfaceItKeepsUpWithAFastHand) {
   s.hand.Up();
 }
 
+TEST(TranslatorDragTest, DrawnOverTheEdgeOfAGutterItComesBackWithTheHand) {
+  TranslatorHand s;
+  VEXMathGridOfPoints poles(10, 4);
+  for (int i = 0; i < 10; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles(i, j) = {100 * std::cos(VEXPI * i / 9), 60. * j, -100 * std::sin(VEXPI * i / 9)};
+  VEXSurface* gutter = s.hand.Factory()->CreateNurbsSurface({3, 0, 7}, {3, 0, 1}, 0, poles, nullptr);
+  for (const bool perspective : {false, true}) {
+    s.hand.Look({-1, 0, -0.4}, {0, 0, 1}, perspective);
+    s.hand.Scale(0.5);
+    s.hand.Centre({0, 90, -50});
+    s.point->SetGeometry(gutter, nullptr, 1);
+    s.point->Set(gutter->CreateParam(0.06, 0.5), nullptr, nullptr, 0, 1);
+    const VEXMathPoint start = s.point->GetPosition();
+    s.hand.Move(start);
+    s.hand.Down();
+    for (const int up : {20, 40, 60, 30, 0})
+      s.hand.Move(start + VEXMathVector(0, 0, up));
+    s.hand.Up();
+    ExpectAt(s.point->GetPosition(), start, 1);
+  }
+}
+
 TEST(TranslatorDragTest, ItLeavesAPlaceWhereItsSupportStandsStill) {
   const VEXMathPoint to(0, 50, 0);
   for (const int kind : {0, 1, 2}) {

@@ -265,6 +265,7 @@ private:
   VEXMathVector GetStepOfHand(VEXCommand*, VEXNotification*, const VEXMathPoint& hand, bool isLedAnew) const;
   bool ApproachHand(short direction);
   void GoWhereHandIsSeen(VEXSurface*);
+  bool ComeBackToHand(short direction);
   void Drag(VEXCommand*, VEXNotification*, double attenuation, int snapMode);
   void EndDrag();
   void MakeStep(short direction);
@@ -272,7 +273,8 @@ private:
   void FillMenu(VEXNotification*);
   void Tell(VEXNotification* notification) { SendNotification(GetFather(), notification); }
 
-  VEXMathPoint _hand; // where the drag has led it
+  VEXMathPoint _hand;                   // where the drag has led it
+  std::optional<VEXKyPlace> _leftPlace; // from there it went over a border to where the hand was seen
   struct SnapSearch;
   bool IsIgnored(VEXPathElement*) const;
   bool SnapOnVertex(SnapSearch&, VEXPathElement*);

@@ -65,6 +65,7 @@ void VEXKyPointTranslator::EndPreactivate() {
 void VEXKyPointTranslator::BeginDrag() {
   _StepAction = 1;
   _hand = _Axis.GetOrigin();
+  _leftPlace.reset();
   const VEXViewer* viewer = VEXViewer::GetCurrentViewer();
   if (const VEX3DViewpoint* viewpoint = viewer ? viewer->GetMain3DViewpoint() : nullptr) {
     _SightDirection = _part.ToPart(VEXMathDirection(viewpoint->GetSightDirection()));
@@ -150,7 +151,25 @@ void VEXKyPointTranslator::GoWhereHandIsSeen(VEXSurface* surface) {
   std::copy(_DeltaValues, _DeltaValues + 4, parts);
   _support->MeasureWayTo(*this, *seen, -1);
   std::transform(parts, parts + 2, _DeltaValues, _DeltaValues, std::plus<>());
+  if (!_leftPlace)
+    _leftPlace = _support->GetPlace();
   Put(*seen);
+}
+
+/// Beyond a border the hand may have been seen on another wall. Once it is over the near one again, so is the point.
+bool VEXKyPointTranslator::ComeBackToHand(short direction) {
+  const VEXKyPlace now = _support->GetPlace();
+  const VEXMathPoint before = _Axis.GetOrigin();
+  _support->Place(*this, *_leftPlace);
+  const bool isBack = ApproachHand(direction) && (_Axis.GetOrigin() - before) * _SightDirection < 0;
+  const VEXKyPlace reached = _support->GetPlace();
+  _support->Place(*this, now);
+  if (!isBack)
+    return false;
+  _support->MeasureWayTo(*this, reached, -1);
+  Put(reached);
+  _leftPlace.reset();
+  return true;
 }
 
 /// What the hand has done since it was last heard of. The handle follows it at the depth at which it was taken, and as
@@ -182,10 +201,11 @@ void VEXKyPointTranslator::Drag(VEXCommand* sender, VEXNotification* notificatio
 
   const VEXMathPoint before = _Axis.GetOrigin(), from = before + GetLag();
   _hand = from + GetStepOfHand(sender, notification, from, choosesArrow) * attenuation;
+  const bool isBack = _leftPlace && ComeBackToHand(direction);
   _Delta = _hand - before;
   if (direction)
     _Delta = _Directions[_TranslationIndex] * (_Delta * _Directions[_TranslationIndex]);
-  if (ComputeLocationOnGeometry(VEXMathVector(_Delta), 0, direction, 0)) {
+  if (!isBack && ComputeLocationOnGeometry(VEXMathVector(_Delta), 0, direction, 0)) {
     PutBack();
     if (!_support->Fits(VEXMathPoint())) // those of a cloud are where they are
       if (auto* surface = dynamic_cast<VEXSurface*>(_support->GetGeometry());

@@ -21,6 +21,7 @@ void VEXKyPointTranslator::StandOn(std::unique_ptr<VEXKyPointSupport> support, u
     support->SetReference(*this, reference);
   }
   _support = std::move(support);
+  _leftPlace.reset();
   if (!GetGeometry()) {
     _support->Place(*this, _Axis.GetOrigin());
   } else {
