@@ -28,6 +28,27 @@ struct Range : PointHand {
   VEXKyLimitPoints* ends;
 };
 
+/// The ends of a range on a ring that begins at 0 degrees.
+struct Ring : PointHand {
+  Ring() {
+    std::vector<VEXMathPoint> poles;
+    for (int k = 0; k <= 12; ++k)
+      poles.push_back(At(k % 12 * 30));
+    ends = new VEXKyLimitPoints(&ear, hand.AddCurve(poles, 3));
+  }
+  static VEXMathPoint At(double degrees) {
+    const double angle = degrees * VEXDegreeToRadian;
+    return {100 * std::cos(angle), 100 * std::sin(angle), 0};
+  }
+  void Expect(double first, double second) const {
+    VEXMathPoint a, b;
+    ends->GetPosition(a, b);
+    ExpectAt(a, At(first), 6); // it runs inside its poles
+    ExpectAt(b, At(second), 6);
+  }
+  VEXKyLimitPoints* ends;
+};
+
 } // namespace
 
 TEST(LimitPointsTest, AnEndStaysBesideWhatTheRangeHasToHoldAndTheOtherEnd) {
@@ -73,18 +94,35 @@ TEST(LimitPointsTest, APickedEdgeIsASupportToo) {
 
 TEST(LimitPointsTest, ThePieceOfAClosedCurveBetweenItsDraggedEndsIsCutOff) {
   for (const double side : {1., -1.}) {
-    PointHand s;
-    std::vector<VEXMathPoint> poles;
-    for (int k = 0; k <= 12; ++k)
-      poles.emplace_back(100 * std::cos(k % 12 * VEXPI / 6), 100 * std::sin(k % 12 * VEXPI / 6), 0);
-    VEXKyLimitPoints ends(&s.ear, s.hand.AddCurve(poles, 3));
-    s.hand.Drag({100, 0, 0}, {60, 78 * side, 0}, VEXNoKey, 20);
-    s.hand.Drag({100, 0, 0}, {60, -78 * side, 0}, VEXNoKey, 20);
-    VEXMathPoint first, second;
-    ends.GetPosition(first, second);
-    ExpectAt(first, {60, 78, 0}, 5);
-    ExpectAt(second, {60, -78, 0}, 5);
+    Ring s;
+    s.hand.Drag(Ring::At(0), Ring::At(52 * side), VEXNoKey, 20);
+    s.hand.Drag(Ring::At(0), Ring::At(-52 * side), VEXNoKey, 20);
+    s.Expect(52, -52);
   }
+}
+
+TEST(LimitPointsTest, AnEndOfAClosedCurveGoesWithTheHandHoweverOftenThatPassesTheSeam) {
+  std::vector<int> wobbling = {-3, 3, 30, 3, -3, 3, 30, 60}, onceRound;
+  for (int degrees = 1; degrees <= 420; ++degrees)
+    onceRound.push_back(degrees);
+  for (const int side : {1, -1})
+    for (const auto& way : {wobbling, onceRound}) {
+      Ring s;
+      s.hand.Move(Ring::At(0));
+      s.hand.Down();
+      for (const int degrees : way)
+        s.hand.Move(Ring::At(side * degrees));
+      s.hand.Up();
+      (way == wobbling) == (side > 0) ? s.Expect(60 * side, 0) : s.Expect(0, 60 * side);
+    }
+}
+
+TEST(LimitPointsTest, ATypedEndOfAClosedCurveStaysThatEnd) {
+  Ring s;
+  s.hand.RightClick(Ring::At(0));
+  s.hand.Choose("PointTranslatorItem0");
+  s.hand.Type("SpinnerX", "0.33");
+  s.Expect(0, 120);
 }
 
 TEST(LimitPointsTest, AnEndIsTypedToo) {

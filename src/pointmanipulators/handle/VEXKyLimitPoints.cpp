@@ -49,6 +49,7 @@ void VEXKyLimitPoints::SetSupport(const VEXISpecObject_var& support) {
     _second.ratio = _lowLimit = 1;
   }
   ModifyManipulators();
+  _isClosed = _factory && _first.point.DistanceTo(_second.point) <= _factory->GetResolution();
 }
 
 void VEXKyLimitPoints::SetLimits(double low, double high) {
@@ -125,15 +126,34 @@ void VEXKyLimitPoints::End::PutBack() {
   point = translator->GetPosition();
 }
 
-void VEXKyLimitPoints::ModifyTranslatorCB(VEXCommand*, VEXNotification*, void*) {
+VEXNotifPropagationMode VEXKyLimitPoints::AnalyseNotification(VEXCommand* sender, VEXNotification* notification) {
+  if (notification == VEXKyPointTranslator::GetBeginModifyNotification())
+    _way = sender == _first.translator ? _first.GetRatio() : _second.GetRatio() - 1;
+  return VEXNotifTransmit;
+}
+
+/// How far the hand has turned since the button went down tells which end it draws.
+void VEXKyLimitPoints::ChooseEnd(const VEXCommand* translator) {
+  const bool wasFirst = translator == _first.translator;
+  End &left = wasFirst ? _first : _second, &other = wasFirst ? _second : _first;
+  const double hand = left.GetRatio(), turns = std::round(_way - hand);
+  _way = hand + turns;
+  const bool holdsNothing = _lowLimit > _highLimit; // then each turn makes it the other end
+  const bool isFirst = holdsNothing ? std::fmod(turns, 2) == 0 : turns >= 0;
+  const double seam = wasFirst ? 0 : 1; // the other one's new side of it
+  if (isFirst == wasFirst || !_isClosed || other.ratio != 1 - seam || !_first.canMove || !_second.canMove)
+    return;
+  if (std::abs(hand - seam) > 2 * _factory->GetResolution()) { // else the range would be empty
+    std::swap(_first.translator, _second.translator);
+    left.ratio = seam;
+  }
+  left.PutBack();
+}
+
+void VEXKyLimitPoints::ModifyTranslatorCB(VEXCommand* sender, VEXNotification*, void*) {
   if (!_factory)
     return;
-  const bool isRound = _first.canMove && _second.canMove && _first.ratio == 0 && _second.ratio == 1 &&
-                       _first.point.DistanceTo(_second.point) <= _factory->GetResolution();
-  if (End& left = _first.GetRatio() > 0.5 ? _first : _second; isRound && std::abs(left.GetRatio() - left.ratio) > 0.5) {
-    std::swap(_first.translator, _second.translator); // drawn over the seam it is the other end
-    left.PutBack();
-  }
+  ChooseEnd(sender);
   const double first = _first.GetRatio(), second = _second.GetRatio();
   if (first > _lowLimit) {
     _first.PutBack();

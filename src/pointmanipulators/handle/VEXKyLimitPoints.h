@@ -3,8 +3,8 @@
 #include "VEXKyPointTranslator.h"
 
 /// The two ends of a range on a curve feature, dragged by hand. Ratios are parts of the curve's length from its start.
-/// An end that would cross the other one, or what has to stay inside the range, goes back where it was. On a closed
-/// curve the first way from the seam tells which end it is.
+/// An end that would cross the other one, or what has to stay inside the range, goes back where it was. Where the other
+/// one rests at the seam of a closed curve, the hand can draw an end past it: they change their roles.
 class VEXKyLimitPoints : public VEXCommand {
 public:
   VEXKyLimitPoints(VEXCommand* father, const VEXISpecObject_var& support);
@@ -18,6 +18,7 @@ public:
   void GetPosition(VEXMathPoint& first, VEXMathPoint& second) const { first = _first.point, second = _second.point; }
   void SetShowMode(int visible); // an end that cannot move stays hidden
   VEXKyNotification* GetLPModifNotif() const { return _modified; }
+  VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
 
 private:
   struct End {
@@ -34,11 +35,13 @@ private:
   VEXBody_var GetWire() const;
   void ModifyManipulators();
   void ModifyTranslatorCB(VEXCommand*, VEXNotification*, void*);
+  void ChooseEnd(const VEXCommand* translator);
 
   VEXISpecObject_var _support;
   VEXGeoFactory_var _factory; // null once it is cleaned
   End _first, _second;
   double _lowLimit = 1, _highLimit = 0; // the first end stays below, the second above
-  bool _isShown = true;
+  double _way = 0;                      // of the hand from the seam, with all its turns
+  bool _isShown = true, _isClosed = false;
   const VEXVar<VEXKyNotification> _modified = VEXVar<VEXKyNotification>::Take(new VEXKyNotification);
 };
