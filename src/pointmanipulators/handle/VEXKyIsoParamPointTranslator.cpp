@@ -169,7 +169,7 @@ VEXSurParam VEXKyIsoParamPointTranslator::FindParam(const VEXMathPoint& point) {
 unsigned char VEXKyIsoParamPointTranslator::CheckPositionValidity(const VEXMathPoint& point) {
   if (!VEXKyPointTranslator::CheckPositionValidity(point))
     return 0;
-  const VEXFace_var face = _isSearched ? nullptr : FindFace(point), before = _Face;
+  const VEXFace_var face = _isSearched || _keepsSupport ? nullptr : FindFace(point), before = _Face;
   if (!face || face == before)
     return 1;
   VEXMathPoint reached = point;

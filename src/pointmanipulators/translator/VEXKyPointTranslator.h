@@ -238,6 +238,7 @@ protected:
   short _TranslationIndex = -1; // the direction under the mouse or dragged
   unsigned char _Snapped = 0, _StepAction = 0, _Manipulating = 0, _ControlKeyOn = 0, _ShiftKeyOn = 0,
                 _AbsoluteDisplacement = 0, _DialogEditionDisplacement = 0;
+  bool _keepsSupport = false; // while it looks for a way back
 
 private:
   static std::unique_ptr<VEXKyPointSupport> Free() { return VEXKyPointSupport::Create(nullptr); }

@@ -151,7 +151,7 @@ void VEXKyPointTranslator::GoWhereHandIsSeen(VEXSurface* surface) {
   std::copy(_DeltaValues, _DeltaValues + 4, parts);
   _support->MeasureWayTo(*this, *seen, -1);
   std::transform(parts, parts + 2, _DeltaValues, _DeltaValues, std::plus<>());
-  if (!_leftPlace)
+  if (!_leftPlace && surface == GetGeometry()) // else another face has come under it
     _leftPlace = _support->GetPlace();
   Put(*seen);
 }
@@ -161,7 +161,9 @@ bool VEXKyPointTranslator::ComeBackToHand(short direction) {
   const VEXKyPlace now = _support->GetPlace();
   const VEXMathPoint before = _Axis.GetOrigin();
   _support->Place(*this, *_leftPlace);
+  _keepsSupport = true;
   const bool isBack = ApproachHand(direction) && (_Axis.GetOrigin() - before) * _SightDirection < 0;
+  _keepsSupport = false;
   const VEXKyPlace reached = _support->GetPlace();
   _support->Place(*this, now);
   if (!isBack)
