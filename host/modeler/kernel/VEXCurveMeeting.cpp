@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "VEXCommonStretch.h"
+#include "VEXCurveMesh.h"
 #include "VEXKernelGuard.h"
+#include "VEXSmoothBounds.h"
 
 namespace {
 
@@ -27,12 +29,43 @@ bool IsInside(const VEXCommonStretch& stretch, const VEXApproach& place) {
   return place.t[0] > stretch.from[0] && place.t[0] < stretch.to[0] && place.t[1] > low && place.t[1] < high;
 }
 
+using Pieces = std::vector<VEXCurvePiece>;
+
+/// The nearest point of a curve within a distance; without a distance of its own when there is none. Only pieces that
+/// may be as near are searched.
+VEXNearestOnCurve::Answer FindWithin(double distance, const VEXMathPoint& to, const VEXCurvePart& part,
+                                     const Pieces& pieces) {
+  VEXNearestOnCurve::Answer nearest;
+  for (const VEXCurvePiece& piece : pieces)
+    if (VEXDistanceToChord(to, piece.start, piece.end) <= distance + piece.stray) {
+      const VEXNearestOnCurve::Range within{piece.low, piece.high};
+      const auto foot = part.search.Find(to, &within);
+      if (foot.distance <= distance && (nearest.distance < 0 || foot.distance < nearest.distance))
+        nearest = foot;
+    }
+  return nearest;
+}
+
 /// Looks for the meetings of two pieces. Pieces that turn more than they differ in direction may meet twice: they are
 /// halved, until they are as good as straight.
 class Meetings {
 public:
   Meetings(const VEXCurvePart& first, const VEXCurvePart& second, double tolerance)
       : _first(first), _second(second), _tolerance(tolerance) {}
+
+  /// Corners that lie on the other curve: sides that run along each other may be nearest elsewhere.
+  void AddCorners(const Pieces& ofFirst, const Pieces& ofSecond) {
+    for (const double s : CornersOf(_first)) {
+      const VEXMathPoint corner = VEXPointAt(_first, s);
+      if (const auto foot = FindWithin(_tolerance, corner, _second, ofSecond); foot.distance >= 0)
+        all.push_back({{s, foot.parameter}, {corner, foot.point}, foot.distance});
+    }
+    for (const double t : CornersOf(_second)) {
+      const VEXMathPoint corner = VEXPointAt(_second, t);
+      if (const auto foot = FindWithin(_tolerance, corner, _first, ofFirst); foot.distance >= 0)
+        all.push_back({{foot.parameter, t}, {foot.point, corner}, foot.distance});
+    }
+  }
 
   void Search(const VEXPiecePair& pair) {
     const bool straight = std::max(pair.a.stray, pair.b.stray) <= _tolerance / 10;
@@ -56,6 +89,10 @@ public:
   std::vector<VEXApproach> all;
 
 private:
+  static std::vector<double> CornersOf(const VEXCurvePart& part) {
+    return VEXSmoothBounds(part.search.GetCurve(), part.range.low, part.range.high, GeomAbs_C1);
+  }
+
   static bool MeetOnce(const VEXCurvePiece& a, const VEXCurvePiece& b) {
     const VEXMathVector alongA = a.end - a.start, alongB = b.end - b.start;
     return std::min(alongA.GetAngleTo(alongB), alongA.GetAngleTo(-alongB)) > a.turn + b.turn;
@@ -64,6 +101,10 @@ private:
   const VEXCurvePart &_first, &_second;
   double _tolerance;
 };
+
+bool IsBefore(const VEXApproach& a, const VEXApproach& b) {
+  return std::pair(a.t[0], a.t[1]) < std::pair(b.t[0], b.t[1]);
+}
 
 /// Each place once: ends come first and stay, unless there is a nearer place beside them.
 std::vector<VEXApproach> Distinct(const std::vector<VEXApproach>& all, double tolerance) {
@@ -77,98 +118,111 @@ std::vector<VEXApproach> Distinct(const std::vector<VEXApproach>& all, double to
     else if (one.distance < known->distance - 1e-3 * tolerance)
       *known = one;
   }
-  std::sort(places.begin(), places.end(), [](const VEXApproach& a, const VEXApproach& b) { return a.t[0] < b.t[0]; });
+  std::sort(places.begin(), places.end(), IsBefore);
   return places;
 }
 
 /// Neighbouring places between which the curves don't part are a row. Of a side in common both ends count, of a touch
-/// the nearest place.
+/// the nearest place. On a closed first curve parameters go on over the seam, and rows with them.
 class Rows {
 public:
-  Rows(const VEXCurvePart& first, const VEXCurvePart& second, const std::vector<VEXCommonStretch>& stretches,
-       double tolerance)
-      : _first(first), _second(second), _stretches(stretches), _tolerance(tolerance) {}
+  Rows(const VEXCurvePart& first, const VEXCurvePart& second, const Pieces& ofSecond,
+       const std::vector<VEXCommonStretch>& stretches, double tolerance)
+      : _first(first), _second(second), _ofSecond(ofSecond), _stretches(stretches), _tolerance(tolerance),
+        _turn(IsClosed(first) ? first.range.high - first.range.low : 0) {}
 
-  std::vector<VEXApproach> Merge(const std::vector<VEXApproach>& places) const {
+  std::vector<VEXApproach> Merge(std::vector<VEXApproach> places) const {
+    if (places.empty())
+      return places;
+    std::sort(places.begin(), places.end(), IsBefore);
+    VEXNearestOnCurve::Range whole = _first.range;
+    if (_turn > 0) {
+      PutTogetherOverSeam(places);
+      whole.low = (places.back().t[0] - _turn + places.front().t[0]) / 2;
+      whole.high = whole.low + _turn;
+    }
     std::vector<VEXApproach> merged;
-    VEXNearestOnCurve::Range reach = _first.range; // of a row: to where the curves are apart on either side
+    VEXNearestOnCurve::Range reach = whole; // of a row: half-way to those beside it
     for (auto begin = places.begin(), end = begin; begin != places.end(); begin = end, reach.low = reach.high) {
-      do
-        ++end;
-      while (end != places.end() && RunTogether(end[-1], *end));
-      reach.high = end == places.end() ? _first.range.high : (end[-1].t[0] + end->t[0]) / 2;
-      const VEXApproach from = Follow(*begin, reach.low), to = Follow(end[-1], reach.high);
-      if (PartBeyond(from, to, reach) && PartBeyond(to, from, reach))
-        merged.insert(merged.end(), {from, to});
+      double length = 0;
+      while (++end != places.end() && RunTogether(end[-1], *end))
+        length += end[-1].point[0].DistanceTo(end->point[0]);
+      reach.high = end == places.end() ? whole.high : (end[-1].t[0] + end->t[0]) / 2;
+      if (PartBeyond(*begin, reach.low, length) && PartBeyond(end[-1], reach.high, length))
+        merged.insert(merged.end(), {*begin, end[-1]});
       else
         merged.push_back(
             *std::min_element(begin, end, [](const auto& a, const auto& b) { return a.distance < b.distance; }));
     }
+    for (VEXApproach& one : merged)
+      one.t[0] = InRange(one.t[0]);
     return Distinct(merged, _tolerance);
   }
 
 private:
-  bool AreNear(const VEXMathPoint& one, const VEXMathPoint& other) const {
-    return one.DistanceTo(other) <= 10 * _tolerance;
+  bool IsClosed(const VEXCurvePart& part) const {
+    return VEXPointAt(part, part.range.low).DistanceTo(VEXPointAt(part, part.range.high)) <= _tolerance;
   }
 
-  /// A point of the first curve with the nearest one of the second. Mostly that lies near by, where it is found at
-  /// once. Only right beside a place that is enough, unless the second curve may go on over its seam.
-  VEXApproach Look(double t, const VEXApproach& from) const {
-    const VEXMathPoint point = VEXPointAt(_first, t);
-    const auto [low, high] = _second.range;
-    auto foot = _second.search.FindFrom(point, from.t[1], &_second.range);
-    const bool isAtEnd = std::min(foot.parameter - low, high - foot.parameter) <= 1e-9 * (high - low);
-    if (foot.distance > _tolerance && (isAtEnd || !AreNear(point, from.point[0])))
-      foot = _second.search.Find(point, &_second.range);
-    return {{t, foot.parameter}, {point, foot.point}, foot.distance};
+  double InRange(double t) const { return t < _first.range.low ? t + _turn : t > _first.range.high ? t - _turn : t; }
+
+  /// Places at the start that belong to the last row come a turn later.
+  void PutTogetherOverSeam(std::vector<VEXApproach>& places) const {
+    VEXApproach last = places.back();
+    auto next = places.begin();
+    for (; next + 1 != places.end(); last = *next++) {
+      VEXApproach later = *next;
+      later.t[0] += _turn;
+      if (!RunTogether(last, later))
+        break;
+      *next = later;
+    }
+    std::rotate(places.begin(), next, places.end());
   }
 
   /// By more than a distance; or they run along a known stretch, whose ends are places of their own.
-  bool AreApart(const VEXApproach& here, double distance) const {
-    const auto holds = [&](const auto& known) { return here.t[0] > known.from[0] && here.t[0] < known.to[0]; };
-    return here.distance > distance || std::any_of(_stretches.begin(), _stretches.end(), holds);
+  bool AreApart(double t, double distance) const {
+    const auto holds = [at = InRange(t)](const auto& known) { return at > known.from[0] && at < known.to[0]; };
+    return std::any_of(_stretches.begin(), _stretches.end(), holds) ||
+           FindWithin(distance, VEXPointAt(_first, InRange(t)), _second, _ofSecond).distance < 0;
   }
 
+  /// Half-way between them the curves are near each other, on a closed second one either way round. Otherwise a narrow
+  /// strip may lie between them.
   bool RunTogether(const VEXApproach& one, const VEXApproach& next) const {
-    if (AreApart(Look((one.t[0] + next.t[0]) / 2, one), _tolerance))
+    if (AreApart((one.t[0] + next.t[0]) / 2, _tolerance))
       return false;
-    if (!AreNear(one.point[0], next.point[0]))
+    const auto [low, high] = _second.range;
+    const double middle = (one.t[1] + next.t[1]) / 2, half = (high - low) / 2;
+    return LiesBetween(one, next, middle) ||
+           (IsClosed(_second) && LiesBetween(one, next, middle < low + half ? middle + half : middle - half));
+  }
+
+  /// Whether the first curve passes a place of the second one on the way from one place to the next.
+  bool LiesBetween(const VEXApproach& one, const VEXApproach& next, double t) const {
+    const auto passes = [&, point = VEXPointAt(_second, t)](const VEXNearestOnCurve::Range& way) {
+      return _first.search.Find(point, &way).distance <= _tolerance;
+    };
+    const double from = InRange(one.t[0]), to = InRange(next.t[0]);
+    return from <= to ? passes({from, to}) : passes({from, _first.range.high}) || passes({_first.range.low, to});
+  }
+
+  /// Clearly, half the row's length beyond one end of it: curves that only touch are still near each other there. That
+  /// is measured in space, as short arcs may follow long ones. Beyond its own ends the first curve is apart from all.
+  bool PartBeyond(const VEXApproach& end, double reach, double length) const {
+    const auto isAt = [&](double t) { return VEXPointAt(_first, t).DistanceTo(end.point[0]) <= _tolerance; };
+    if (_turn == 0 && (isAt(_first.range.low) || isAt(_first.range.high)))
       return true;
-    const auto [low, high] = _second.range; // it may pass as a narrow strip, but not over its seam
-    const bool overSeam = std::abs(one.t[1] - next.t[1]) > (high - low) / 2 &&
-                          VEXPointAt(_second, low).DistanceTo(VEXPointAt(_second, high)) <= _tolerance;
-    const VEXMathPoint middle = VEXPointAt(_second, (one.t[1] + next.t[1]) / 2);
-    return overSeam || _first.search.Find(middle, &_first.range).distance <= _tolerance;
-  }
-
-  /// Where the curves part on the way from a place to a parameter. Near the place that is a corner: the place itself.
-  VEXApproach Follow(const VEXApproach& place, double to) const {
-    VEXApproach last = place;
-    double step = (to - place.t[0]) / 4096, growth = 2;
-    for (; last.t[0] != to && last.t[0] + step != last.t[0]; step *= growth) {
-      const VEXApproach next = Look(std::abs(step) < std::abs(to - last.t[0]) ? last.t[0] + step : to, last);
-      if (!AreApart(next, _tolerance))
-        last = next;
-      else if (AreNear(next.point[0], place.point[0]) || next.point[0].DistanceTo(last.point[0]) <= _tolerance / 10)
-        break;
-      else
-        growth = 0.5;
-    }
-    return AreNear(last.point[0], place.point[0]) ? place : last;
-  }
-
-  /// Clearly, a tenth of the stretch beyond one end of it: curves that only touch are still near each other there.
-  bool PartBeyond(const VEXApproach& end, const VEXApproach& other, const VEXNearestOnCurve::Range& reach) const {
-    const double length = end.t[0] - other.t[0];
-    const auto isAt = [&](double curveEnd) { return std::abs(end.t[0] - curveEnd) <= 1e-6 * std::abs(length); };
-    return isAt(_first.range.low) || isAt(_first.range.high) ||
-           AreApart(Look(std::clamp(end.t[0] + length / 10, reach.low, reach.high), end), 3 * _tolerance);
+    double step = reach - end.t[0];
+    while (VEXPointAt(_first, InRange(end.t[0] + step)).DistanceTo(end.point[0]) > std::max(length, _tolerance) / 2)
+      step /= 2;
+    return AreApart(end.t[0] + step, 3 * _tolerance);
   }
 
   const VEXCurvePart &_first, &_second;
+  const Pieces& _ofSecond;
   const std::vector<VEXCommonStretch>& _stretches;
-  const double _tolerance;
+  const double _tolerance, _turn; // no turn: the first curve is open
 };
 
 } // namespace
@@ -183,13 +237,15 @@ std::vector<VEXApproach> VEXFindMeetings(const VEXCurvePart& first, const VEXCur
         meetings.all.push_back(end);
     if (std::any_of(stretches.begin(), stretches.end(), [&](const auto& one) { return IsAllOf(one, first, second); }))
       return Distinct(meetings.all, tolerance);
-    for (const VEXPiecePair& pair : VEXPairsWithin(VEXPiecesOf(first), VEXPiecesOf(second), tolerance))
+    const Pieces ofFirst = VEXPiecesOf(first), ofSecond = VEXPiecesOf(second);
+    meetings.AddCorners(ofFirst, ofSecond);
+    for (const VEXPiecePair& pair : VEXPairsWithin(ofFirst, ofSecond, tolerance))
       if (std::none_of(stretches.begin(), stretches.end(), [&](const auto& one) { return Holds(one, pair.a, pair.b); }))
         meetings.Search(pair);
     std::erase_if(meetings.all, [&](const VEXApproach& one) { // of a stretch the ends
       return std::any_of(stretches.begin(), stretches.end(),
                          [&](const auto& stretch) { return IsInside(stretch, one); });
     });
-    return Rows(first, second, stretches, tolerance).Merge(Distinct(meetings.all, tolerance));
+    return Rows(first, second, ofSecond, stretches, tolerance).Merge(meetings.all);
   });
 }

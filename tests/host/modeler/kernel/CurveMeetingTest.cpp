@@ -93,6 +93,13 @@ TEST(CurveMeeting, EachPlaceIsFoundOnce) {
 
 TEST(CurveMeeting, ACommonSideIsMetAtBothEndsAndATouchOnce) {
   const Handle(Geom_Curve) line = Spline(1, {{-9, 0, 0}, {99, 0, 0}});
+  std::vector<gp_Pnt> corners; // of a rectangle, each rounded by 20 short segments
+  for (int i = 0; i <= 84; ++i) {
+    const int corner = i / 21 % 4;
+    const double angle = (corner - 1 + i % 21 / 20.0) * std::acos(0.0);
+    corners.emplace_back((corner < 2 ? 69.5 : 10.5) + 0.5 * std::cos(angle),
+                         (corner % 3 == 0 ? 0.5 : 39.5) + 0.5 * std::sin(angle), 0);
+  }
   const struct {
     const char* name;
     Handle(Geom_Curve) a, b;
@@ -118,7 +125,19 @@ TEST(CurveMeeting, ACommonSideIsMetAtBothEndsAndATouchOnce) {
       {"a near copy, which parts at the top",
        Spline(3, {{0, 0, 0}, {30, 50, 0}, {70, 50, 0}, {100, 0, 0}}),
        Spline(3, {{0, 0.0012, 0}, {30, 50.0012, 0}, {70, 50.0012, 0}, {100, 0.0012, 0}}),
-       {{0, 0, 0}, {100, 0, 0}}}};
+       {{0, 0, 0}, {100, 0, 0}}},
+      {"corners of short segments",
+       Spline(1, {{70, -9, 0}, {70, 49, 0}}),
+       Spline(1, corners),
+       {{70, 0.5, 0}, {70, 39.5, 0}}},
+      {"a side that is a little off",
+       line,
+       Spline(1, {{0, 30, 0}, {0, -0.0002, 0}, {50, 0.0003, 0}, {50, 30, 0}}),
+       {{0, 0, 0}, {50, 0, 0}}},
+      {"a seam within the side",
+       line,
+       Spline(1, {{5, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}, {0, 0, 0}, {5, 0, 0}}),
+       {{0, 0, 0}, {10, 0, 0}}}};
   for (const auto& c : cases)
     for (const bool swapped : {false, true}) {
       const Curve a(swapped ? c.b : c.a), b(swapped ? c.a : c.b);
@@ -129,6 +148,14 @@ TEST(CurveMeeting, ACommonSideIsMetAtBothEndsAndATouchOnce) {
                                 [&](const VEXApproach& one) { return one.point[0].DistanceTo(place) <= 0.1; }))
             << c.name << (swapped ? ", swapped: " : ": ") << place.x << " " << place.y;
     }
+  std::vector<gp_Pnt> points, beside;
+  for (int i = 0; i < 7; ++i) {
+    points.emplace_back(1000 * i, i % 2 * 20, 0);
+    beside.emplace_back(1000 * i, i % 2 * 20 + (i % 6 == 0 ? -9 : 0.0003), 0); // it parts at both ends
+  }
+  const Curve wave(Spline(3, points)), copy(Spline(3, beside));
+  EXPECT_EQ(VEXFindMeetings(wave.part, copy.part, 0.001).size(), 2u);
+  EXPECT_EQ(VEXFindMeetings(copy.part, wave.part, 0.001).size(), 2u);
   const Handle(Geom_Curve) wheel = new Geom_Circle(gp_Ax2({50, 5, 0}, gp::DZ(), {0.0006, -1, 0}), 5);
   EXPECT_EQ(VEXFindMeetings(Curve(line).part, Curve(wheel).part, 0.001).size(), 1u); // it has its seam beside the touch
 }
