@@ -4,6 +4,7 @@
 
 #include "VEXKyCrvConnectionOper.h"
 #include "VEXKyEdgePoints.h"
+#include "VEXKyNearestPlace.h"
 #include "VEXKyOneVertexOper.h"
 #include "VEXKySurfConnectionOper.h"
 #include "VEXSettingRepository.h"
@@ -24,21 +25,69 @@ VEXKyConnectCheckerLightOper::VEXKyConnectCheckerLightOper(VEXBody* body1, VEXBo
 
 namespace {
 
-/// A tolerance that lets two borders run together wherever they face each other, so that none of their gap is left out.
-double GetWidestGap(const VEXKyPairOfCurves& pair) {
-  VEXKyPairOfCurves whole(pair.GetCurve1(), pair.GetCurve2()); // without a tolerance: its borders are sampled
-  VEXCrvParam at;
-  pair.GetStartLimitCurve1(at), whole.SetStartLimitCurve1(at);
-  pair.GetEndLimitCurve1(at), whole.SetEndLimitCurve1(at);
-  pair.GetStartLimitCurve2(at), whole.SetStartLimitCurve2(at);
-  pair.GetEndLimitCurve2(at), whole.SetEndLimitCurve2(at);
-  whole.SetSurface1(pair.GetSurface1()), whole.SetSurface2(pair.GetSurface2());
-  VEXKyOneBorderOper samples(&whole);
-  samples.SetComputationLevel(VEXKyPtsToCrvDistOper::Distances);
-  double on1[3] = {}, on2[3] = {};
-  if (samples.Run())
-    samples.GetDistanceMaxLocation(on1, on2);
-  return VEXMathPoint(on1).DistanceTo(VEXMathPoint(on2));
+/// One of two borders, as far as it is compared.
+struct Rim {
+  VEXCurve* curve;
+  VEXCrvParam start, end;
+
+  std::unique_ptr<VEXDistanceMinPtCrv> FindNearest(const VEXMathPoint& point) const {
+    return VEXKyFindNearest(point, curve, start, end);
+  }
+};
+
+/// An end of one border, beyond which the other may run on.
+struct RimEnd {
+  VEXMathPoint point;
+  VEXMathVector along;
+  double gap; // to the other border
+
+  RimEnd(const Rim& rim, const VEXCrvParam& at, const Rim& other)
+      : point(rim.curve->EvalPoint(at)), along(rim.curve->EvalFirstDeriv(at)),
+        gap(other.FindNearest(point)->GetDistance()) {}
+  /// Whether it is only the way back to this end that a place of the other border has to its nearest.
+  bool IsPassed(const VEXMathPoint& place, VEXDistanceMinPtCrv& nearest) const {
+    const VEXMathVector back = point - place;
+    if (back.Norm() > 1.1 * nearest.GetDistance())
+      return false;
+    if (nearest.GetMathPoint().DistanceTo(point) > VEXGetDefaultTolerance().GetSmallLength())
+      return nearest.GetDistance() > gap;
+    return std::abs(back * along) > 1e-3 * back.Norm() * along.Norm(); // not right across
+  }
+};
+
+struct Gap {
+  double width = 0;
+  VEXMathPoint at; // on the first border
+};
+
+/// How far a place of either border is at most from the nearest of the other.
+Gap FindWidestGap(const VEXKyPairOfCurves& pair) {
+  Gap widest;
+  Rim rims[] = {{pair.GetCurve1()}, {pair.GetCurve2()}};
+  if (!rims[0].curve || !rims[1].curve)
+    return widest;
+  pair.GetStartLimitCurve1(rims[0].start), pair.GetEndLimitCurve1(rims[0].end);
+  pair.GetStartLimitCurve2(rims[1].start), pair.GetEndLimitCurve2(rims[1].end);
+  const double resolution = VEXGetDefaultTolerance().GetResolution();
+  for (const int side : {0, 1}) {
+    const Rim &rim = rims[side], &other = rims[1 - side];
+    std::vector<RimEnd> ends = {{other, other.start, rim}, {other, other.end, rim}};
+    const auto nearest = other.FindNearest(ends[0].point);
+    if (ends[0].point.DistanceTo(ends[1].point) < resolution)
+      ends.clear(); // it is closed
+    std::vector<VEXCrvEvalResult> places(121);
+    rim.curve->Eval(VEXCrvLimits(rim.start, rim.end), 121, EvalPoint, places.data());
+    for (const VEXCrvEvalResult& place : places) {
+      nearest->SetPoint(place.point);
+      if (nearest->GetDistance() >= widest.width && std::none_of(ends.begin(), ends.end(), [&](const RimEnd& end) {
+            return end.IsPassed(place.point, *nearest);
+          }))
+        widest = {nearest->GetDistance(), side ? nearest->GetMathPoint() : place.point};
+    }
+  }
+  if (widest.width < resolution)
+    widest.width = 0;
+  return widest;
 }
 
 double GetLength(const VEXKyPairOfCurves& pair) { // of the shorter border
@@ -129,19 +178,25 @@ VEXKyConnectCheckerLightOper::Measure(const VEXKyPairOfCurves& pair) {
   int numberOfPoints = 30;
   if (auto* settings = VEXSettingRepository::GetRepository("VEXKyConnectChecker"))
     settings->ReadSetting("NbPts", &numberOfPoints);
+  Gap gap;
+  if (!VEXXHContext::Run([&] { gap = FindWidestGap(pair); }))
+    return {};
   VEXKyPairOfCurves whole = pair; // the surfaces may have moved since the last run
   double tolerance = 0;
   whole.GetNeighborsTolerance(tolerance);
-  whole.SetNeighborsTolerance(std::max(tolerance, 3 * GetWidestGap(pair))); // wider between the samples
   VEXKyOneBorderOper border(&whole);
   border.SetLevelModifCCKOpe(2);
   border.SetNumberOfPoints(numberOfPoints);
-  if (!border.Run())
+  const auto runWithin = [&](double share) {
+    whole.SetNeighborsTolerance(std::max(tolerance, share * gap.width));
+    return border.Run();
+  };
+  if (!runWithin(1.5) && !runWithin(1.1)) // it may be wider between the places; within less a short joint counts, too
     return {};
   Reading reading;
   pair.GetEdge1(reading.borders[0]), pair.GetEdge2(reading.borders[1]);
   double at[3] = {};
-  border.GetMaxGap(reading.distance), border.GetMaxGapPoint1(at), reading.distanceAt = VEXMathPoint(at);
+  reading.distance = gap.width, reading.distanceAt = gap.at;
   border.GetMaxAngle(reading.angle), border.GetMaxAnglePoint1(at), reading.angleAt = VEXMathPoint(at);
   border.GetMaxCurvature(reading.curvature), border.GetMaxCurvaturePoint1(at), reading.curvatureAt = VEXMathPoint(at);
   return reading;

@@ -78,7 +78,7 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresTheWholeGap) {
     double gap;
   } cases[] = {{{101, 0, 0}, {0, 100, 0}, 1},
                {{100, 0, 0}, {1, 100, 0}, 1},
-               {{100, 0, 0}, {3, 100, 0}, 3 * std::cos(std::atan(0.03))},
+               {{100, 0, 0}, {3, 100, 0}, 3},
                {{100, 0, 0}, {0, 100, 0}, 0}};
   VEXBody* first = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0});
   for (const auto& c : cases) {
@@ -119,6 +119,28 @@ TEST_F(ConnectionMap, AQuickCheckMeasuresTheAngleBesideANarrowGap) {
   check.Run();
   EXPECT_NEAR(check.GetDistance(), 2, 0.4);
   EXPECT_NEAR(check.GetAngle(), 20, 0.1);
+}
+
+TEST_F(ConnectionMap, AQuickCheckReadsABumpAlikeInEitherOrder) {
+  VEXBody* plain = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0});
+  const struct { double middle, halfWidth, height; } bumps[] = {{22, 8.6, 11.7}, {30, 3.5, 12}, {45, 7, 12}};
+  for (const auto& [middle, halfWidth, height] : bumps) {
+    const std::vector<double> along = {0, middle - halfWidth, middle, middle + halfWidth, 100};
+    VEXMathGridOfPoints poles(2, 5);
+    for (int i = 0; i < 2; ++i)
+      for (int j = 0; j < 5; ++j)
+        poles(i, j) = {100.0 + 100 * i + (j == 2 ? height : 0), along[j], 0};
+    VEXFace* face = nullptr;
+    VEXBody* bump = CreateFaceFromSurface(
+        &factory,
+        factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1, along, {2, 1, 1, 1, 2}), 0, poles, nullptr),
+        face);
+    VEXKyConnectCheckerLightOper check(plain, bump), turned(bump, plain);
+    check.Run(), turned.Run();
+    EXPECT_NEAR(check.GetDistance(), height, 0.1 * height) << middle;
+    EXPECT_NEAR(turned.GetDistance(), check.GetDistance(), 1e-6) << middle;
+    EXPECT_NEAR(check.GetDistanceMaxLocation()->x, 100, 1e-6) << middle;
+  }
 }
 
 TEST_F(ConnectionMap, AQuickCheckMeasuresPartsOfOneSheetAndShortWires) {
