@@ -144,11 +144,6 @@ public:
     const gp_Vec &u = _d[1][0], &v = _d[0][1];
     return u.Crossed(v).Magnitude() <= 1e-6 * std::max(u.SquareMagnitude(), v.SquareMagnitude());
   }
-  /// Where two sides run on as one line. Rounding alone tells a plane there.
-  bool IsFlatCorner() const {
-    const double u = _d[1][0].Magnitude(), v = _d[0][1].Magnitude();
-    return std::min(u, v) > 1e-3 * std::max(u, v) && _d[1][0].Crossed(_d[0][1]).Magnitude() <= 1e-3 * u * v;
-  }
   void PutAt(const gp_Vec& point) { _d[0][0] = point; }
 
   gp_Vec Along(const gp_XY& a) const { return _d[1][0] * a.X() + _d[0][1] * a.Y(); }
@@ -186,6 +181,26 @@ struct TargetSide {
   VEXSideReader reader;
 };
 
+/// A copy to read the side of. Where another side runs on as one line with it, only rounding tells a plane, and each
+/// neighbour would find another one: such a corner is exactly flat here.
+Handle(Geom_BSplineSurface) FlattenCorners(const Geom_BSplineSurface& surface, const VEXSide& side) {
+  const auto flat = Handle(Geom_BSplineSurface)::DownCast(surface.Copy());
+  for (const bool isLast : {false, true}) {
+    const auto [isHighU, isHighV] = side.isAlongU ? std::pair(isLast, side.isHigh) : std::pair(side.isHigh, isLast);
+    const int u = isHighU ? surface.NbUPoles() : 1, v = isHighV ? surface.NbVPoles() : 1;
+    const int nextU = isHighU ? u - 1 : 2, nextV = isHighV ? v - 1 : 2;
+    const gp_Pnt& corner = surface.Pole(u, v);
+    const gp_Vec byU(corner, surface.Pole(nextU, v)), byV(corner, surface.Pole(u, nextV));
+    const gp_Vec &along = side.isAlongU ? byU : byV, &off = side.isAlongU ? byV : byU;
+    const auto [shorter, longer] = std::minmax({along.Magnitude(), off.Magnitude()});
+    if (shorter <= 1e-3 * longer || !along.IsParallel(off, 1e-3))
+      continue;
+    const gp_Pnt foot = corner.Translated(along * (off * along / along.SquareMagnitude()));
+    side.isAlongU ? flat->SetPole(u, nextV, foot) : flat->SetPole(nextU, v, foot);
+  }
+  return flat;
+}
+
 std::optional<TargetSide> FindSide(const Handle(Adaptor2d_Curve2d) & curve, const Handle(Adaptor3d_Surface) & surface) {
   if (curve->GetType() != GeomAbs_Line || surface->GetType() != GeomAbs_BSplineSurface)
     return std::nullopt;
@@ -200,8 +215,8 @@ std::optional<TargetSide> FindSide(const Handle(Adaptor2d_Curve2d) & curve, cons
       const auto isOnSide = [&](const gp_Pnt2d& at) {
         return std::abs((isAlongU ? at.Y() : at.X()) - (isHigh ? high : low)) <= near;
       };
-      if (isOnSide(start) && isOnSide(end))
-        return TargetSide{isAlongU, {*spline, {isAlongU, isHigh}, 3}};
+      if (const VEXSide side{isAlongU, isHigh}; isOnSide(start) && isOnSide(end))
+        return TargetSide{isAlongU, {*FlattenCorners(*spline, side), side, 3}};
     }
   }
   return std::nullopt;
@@ -345,8 +360,7 @@ private:
         3, normal, find(own[1]) - change * own[1] - changeWithSecond * own[2], {change * -1, changeWithSecond * -1}};
   }
 
-  /// A pole of the target has no tangent plane: that of a place very close by counts. That of a flat corner is clear
-  /// only farther on.
+  /// A pole of the target has no tangent plane: that of a place very close by counts.
   Surroundings Look(double at, int order, gp_Vec2d& along2d) const {
     gp_Pnt2d uv;
     const auto look = [&](double place) {
@@ -354,12 +368,11 @@ private:
       return Read(uv, order);
     };
     Surroundings around = look(at);
-    const bool isFlat = order > 0 && around.IsFlatCorner();
-    if (order == 0 || (!isFlat && !around.IsPole()))
+    if (order == 0 || !around.IsPole())
       return around;
     const double inwards = (_stretch.GetRatio(at) > 0.5 ? -1 : 1) * (_stretch.high - _stretch.low);
     const gp_Vec pole = around.GetPoint();
-    around = look(at + (isFlat ? 1e-2 : 1e-5) * inwards);
+    around = look(at + 1e-5 * inwards);
     around.PutAt(pole);
     return around;
   }

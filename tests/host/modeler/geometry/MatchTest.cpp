@@ -622,6 +622,38 @@ TEST_F(Match, AShellGoesOnBetweenTwoLinesWithoutDents) {
   }
 }
 
+/// A four-sided lid closes a three-cornered opening, so its straight side is drawn in two.
+TEST_F(Match, SheetsOnBothSidesOfAFlatCornerGoOnFromEachOther) {
+  for (const double digit : {1e-9, 1e-3}) { // with which their control points are written
+    const auto at = [digit](double x, double y) {
+      const auto written = [digit](double each) { return std::round(each / digit) * digit; };
+      return VEXMathPoint(written(100 * x), written(100 * y), written(-20 * x * (x + y)));
+    };
+    VEXMathGridOfPoints lid(4, 4), first(4, 4), second(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j) {
+        const double u = i / 3.0, v = j / 3.0;
+        lid(i, j) = at(1 - 2 * (1 - u) * (1 - v), v - u);
+        first(i, j) = at(1 + 0.6 * u, v - 1);
+        second(i, j) = at(1 + 0.6 * u, 1 - v);
+      }
+    const auto create = [&](const VEXMathGridOfPoints& net) {
+      return factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, net, nullptr);
+    };
+    VEXNurbsSurface *middle = create(lid), *one = create(first), *other = create(second);
+    const auto line = [&](VEXSurface* sheet, double u, double v) { // to the corner
+      return factory.CreatePLine(sheet, {0, u, 0, v}, {0, 1, 0, 1});
+    };
+    const auto beside = [&](VEXSurface* sheet) { return factory.CreatePLine(sheet, {0, 0, 0, 0}, {0, 0, 0, 1}); };
+    const auto outwards = [&](VEXSurface* sheet) { return factory.CreatePLine(sheet, {0, 0, 0, 1}, {0, 1, 0, 1}); };
+    VEXMatchSurface::RunTogether({MatchTo(beside(one), line(middle, 1, 0), 2).get()});
+    VEXPLine *joint = outwards(other), *target = outwards(one);
+    const auto toLid = MatchTo(beside(other), line(middle, 0, 1), 2), toOne = MatchTo(joint, target, 2);
+    VEXMatchSurface::RunTogether({toLid.get(), toOne.get()});
+    EXPECT_LE(BorderGaps(joint, target).angle, 0.3 * VEXDegreeToRadian) << digit;
+  }
+}
+
 TEST_F(Match, ASlitTubeIsMatchedAllRound) {
   constexpr int corners = 8, rows = 4;
   const auto tube = [&](double radius, double z, double slit) { // closed below
