@@ -151,7 +151,7 @@ void VEXKyPointTranslator::GoWhereHandIsSeen(VEXSurface* surface) {
   std::copy(_DeltaValues, _DeltaValues + 4, parts);
   _support->MeasureWayTo(*this, *seen, -1);
   std::transform(parts, parts + 2, _DeltaValues, _DeltaValues, std::plus<>());
-  if (!_leftPlace && surface == GetGeometry()) // else another face has come under it
+  if (!_leftPlace)
     _leftPlace = _support->GetPlace();
   Put(*seen);
 }
