@@ -74,9 +74,9 @@ bool RunsByLength(const RoughLengths& lengths) {
   return true;
 }
 
-/// For an edge that is passed together with a leader, which runs evenly in its parameter. None where it is too uneven
-/// for that.
-std::vector<double> FindPace(const RoughLengths& own, const RoughLengths& leader) {
+/// For an edge that is passed together with a leader, which runs evenly in its parameter, or only a share of that. None
+/// where it is too uneven for it.
+std::vector<double> FindPace(const RoughLengths& own, const RoughLengths& leader, double share = 1) {
   VEXBandedLeastSquares system(paceTerms, paceTerms, 1);
   for (std::size_t i = 1, next = 1; i < 100; ++i) {
     while (next < 100 && leader[next] < own[i])
@@ -88,6 +88,8 @@ std::vector<double> FindPace(const RoughLengths& own, const RoughLengths& leader
     system.Add(0, std::move(row), {double(i) / 100 - gone});
   }
   std::vector<double> pace = system.Solve();
+  for (double& term : pace)
+    term *= share;
   double last = 0;
   for (int i = 1; i <= 100; ++i) {
     const double now = double(i) / 100 + AheadAt(pace, double(i) / 100);
@@ -100,12 +102,13 @@ std::vector<double> FindPace(const RoughLengths& own, const RoughLengths& leader
 
 } // namespace
 
-void VEXBorderWay::RoundLengths() {
+bool VEXBorderWay::RoundLengths(double share) {
   RoughLengths even;
   for (std::size_t i = 0; i <= 100; ++i)
     even[i] = double(i) / 100;
   for (Part& part : _parts)
-    part.pace = FindPace(MeasureRoughly(part.edge, part.low, part.high), even);
+    part.pace = FindPace(MeasureRoughly(part.edge, part.low, part.high), even, share);
+  return std::none_of(_parts.begin(), _parts.end(), [](const Part& part) { return part.pace.empty(); });
 }
 
 bool VEXBorderWay::FollowLengths(VEXBorderWay& leader) {

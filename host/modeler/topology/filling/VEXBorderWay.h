@@ -10,8 +10,9 @@
 class VEXBorderWay {
 public:
   VEXBorderWay(const VEXDomain* wire, bool byLength, bool isTurned = false); // or evenly in the parameter of each edge
-  /// From now on lengths are followed only roughly, but smoothly, and fifty times as fast.
-  void RoundLengths();
+  /// From now on lengths are followed only roughly, but smoothly, and fifty times as fast: by a share, at 0 each edge
+  /// runs in its own parameters. False where an edge is too uneven for that; it follows its length exactly.
+  bool RoundLengths(double share = 1);
   /// From now on the leader runs evenly in the parameters of its edges, so that their arcs are kept. Where it has gone
   /// so far, this one has as well, roughly. False, and both as before, where one of them rests or is too uneven for
   /// that, or where the leader runs by length anyway.

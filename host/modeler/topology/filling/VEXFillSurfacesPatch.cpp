@@ -22,6 +22,7 @@ Handle(Geom_BSplineSurface)
   for (std::size_t i = 0; i < 4; ++i) {
     const double from = static_cast<double>(i % parts), number = static_cast<double>(parts);
     borders[i] = sides[i / parts].AsPatchSide(from / number, (from + 1) / number);
+    borders[i].isByLength = n != 4;
   }
   return VEXMakePatch(borders, through, tolerance, mayLackNormals);
 }

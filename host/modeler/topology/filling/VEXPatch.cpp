@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 
+#include "VEXBandedLeastSquares.h"
 #include "VEXKernelGuard.h"
 #include "VEXNearestOnSurface.h"
 #include "VEXPatch.h"
@@ -25,8 +26,45 @@ double LeftOfCorner(double distance) {
   return s < 1 ? std::pow(1 - s * s, 3) : 0;
 }
 
+/// How much of two borders across from each other is gone on average where they run in other parameters: a polynomial,
+/// as that needs no knots of its own.
+class GoneOfBoth {
+public:
+  GoneOfBoth() = default; // as much as of their parameters
+  /// Exactly: also with what the polynomial misses. Tangents wouldn't bear the corners of that.
+  GoneOfBoth(const std::array<double, 101>& one, const std::array<double, 101>& other, bool isExact) {
+    VEXBandedLeastSquares system(4, 4, 1);
+    const auto aheadAt = [&](std::size_t i) { return (one[i] + other[i]) / 2 - double(i) / 100; };
+    for (std::size_t i = 1; i < 100; ++i) {
+      const double t = double(i) / 100, most = t * (1 - t);
+      system.Add(0, {most, most * t, most * t * t, most * t * t * t}, {aheadAt(i)});
+    }
+    _terms = system.Solve();
+    if (isExact)
+      for (std::size_t i = 1; i < 100; ++i)
+        _missed[i] = aheadAt(i) - (GetSmooth(double(i) / 100) - double(i) / 100);
+  }
+
+  double At(double t) const {
+    const auto i = static_cast<std::size_t>(std::clamp(t * 100, 0.0, 99.0));
+    return GetSmooth(t) + std::lerp(_missed[i], _missed[i + 1], t * 100 - double(i));
+  }
+  /// At an end.
+  double GetSpeed(bool atHigh) const {
+    return atHigh ? 1 - (_terms[0] + _terms[1] + _terms[2] + _terms[3]) : 1 + _terms[0];
+  }
+
+private:
+  double GetSmooth(double t) const {
+    return t + t * (1 - t) * (_terms[0] + t * (_terms[1] + t * (_terms[2] + t * _terms[3])));
+  }
+  std::vector<double> _terms = {0, 0, 0, 0};
+  std::array<double, 101> _missed = {};
+};
+
 /// Four borders of a patch: 0 at v = 0 and 1 at v = 1, both along u; 2 at u = 0 and 3 at u = 1, both along v. The lines
-/// that join opposite borders make a first surface; what it lacks in tangency is added next to each border.
+/// that join opposite borders make a first surface, in which lengths count, whatever the parameters; what it lacks in
+/// tangency is added next to each border.
 class Patch {
 public:
   Patch(const VEXPatchSide sides[4], double width)
@@ -40,6 +78,11 @@ public:
         rim.derivatives[end] = rim.GetDerivative(end);
       rim.length = rim.GetRoughLength();
     }
+    const bool isOnlyMet = std::none_of(_rims, _rims + 4, [](const Rim& rim) { return bool(rim.side.inwards); });
+    for (const int pair : {0, 1})
+      if (const Rim& one = _rims[2 * pair], &other = _rims[2 * pair + 1];
+          !one.side.isByLength || !other.side.isByLength)
+        _gone[pair] = GoneOfBoth(one.MeasureGone(), other.MeasureGone(), isOnlyMet);
     for (int i = 0; i < 4; ++i) {
       const double across = (_rims[i < 2 ? 2 : 0].length + _rims[i < 2 ? 3 : 1].length) / 2;
       _rims[i].reach = std::clamp(std::min(4 * _rims[i].length, width) / (across + 1e-300), 1e-3, 1.0);
@@ -64,8 +107,9 @@ public:
 
   VEXMathPoint Get(double u, double v) const {
     const Place &bottom = At(0, u), &top = At(1, u), &left = At(2, v), &right = At(3, v);
+    const double a = _gone[0].At(u), b = _gone[1].At(v);
     const VEXMathVector lines =
-        bottom.point * (1 - v) + top.point * v + left.point * (1 - u) + right.point * u - GetBetweenCorners(u, v);
+        bottom.point * (1 - b) + top.point * b + left.point * (1 - a) + right.point * a - GetBetweenCorners(a, b);
     const double fromU[] = {_rims[2].Fade(u), -_rims[3].Fade(1 - u)},
                  fromV[] = {_rims[0].Fade(v), -_rims[1].Fade(1 - v)};
     VEXMathVector lack = bottom.lack * fromV[0] + top.lack * fromV[1] + left.lack * fromU[0] + right.lack * fromU[1];
@@ -125,6 +169,9 @@ private:
       const VEXMathVector own = side.derivative(Turn(t));
       return isTurned ? -own : own;
     }
+    std::array<double, 101> MeasureGone() const {
+      return VEXMeasureGone([this](double t) { return GetPoint(t); });
+    }
     double GetRoughLength() const {
       constexpr int steps = 8;
       double sum = 0;
@@ -153,9 +200,11 @@ private:
     const auto corner = [&](int along, int across) {
       return alongU ? _corners[along][across] : _corners[across][along];
     };
-    VEXMathVector across = to.GetPoint(t) - from.GetPoint(t) + before.derivatives[isEnd] * (1 - t) +
-                           behind.derivatives[isEnd] * t - (corner(0, 1) - corner(0, 0)) * (1 - t) -
-                           (corner(1, 1) - corner(1, 0)) * t;
+    const double gone = _gone[alongU ? 0 : 1].At(t), speed = _gone[alongU ? 1 : 0].GetSpeed(isEnd);
+    const VEXMathVector across = before.derivatives[isEnd] * (1 - gone) + behind.derivatives[isEnd] * gone +
+                                 (to.GetPoint(t) - from.GetPoint(t) - (corner(0, 1) - corner(0, 0)) * (1 - gone) -
+                                  (corner(1, 1) - corner(1, 0)) * gone) *
+                                     speed;
     const VEXMathVector inwards = isEnd ? -across : across;
     VEXMathVector along = own.GetDerivative(t);
     along.Normalize();
@@ -202,11 +251,25 @@ private:
   }
 
   Rim _rims[4];
+  GoneOfBoth _gone[2];          // along u, along v
   VEXMathVector _corners[2][2]; // u, v
   mutable std::array<std::map<double, Place>, 4> _known;
 };
 
 } // namespace
+
+std::array<double, 101> VEXMeasureGone(const std::function<VEXMathPoint(double)>& way) {
+  std::array<double, 101> gone = {};
+  VEXMathPoint before = way(0);
+  for (std::size_t i = 1; i <= 100; ++i) {
+    const VEXMathPoint next = way(double(i) / 100);
+    gone[i] = gone[i - 1] + before.DistanceTo(next);
+    before = next;
+  }
+  for (double& length : gone)
+    length /= gone.back();
+  return gone;
+}
 
 Handle(Geom_BSplineSurface) VEXMakePatch(const VEXPatchSide sides[4], const VEXMathPoint* through, double tolerance,
                                          bool mayLackNormals, double width) {

@@ -2,21 +2,16 @@
 
 #include <BRepOffsetAPI_MakeFilling.hxx>
 #include <BRep_Builder.hxx>
-#include <GeomAdaptor_Surface.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 
-#include <array>
 #include <optional>
 
-#include "VEXBorderRows.h"
 #include "VEXEdgeShapes.h"
 #include "VEXFillSurfaces.h"
 #include "VEXHybAssemble.h"
 #include "VEXKernelBridge.h"
-#include "VEXNearestOnSurface.h"
 #include "VEXSearch.h"
-#include "VEXSplineApproximation.h"
 #include "VEXTemporary.h"
 #include "VEXTopMeasures.h"
 #include "VEXWholeSkin.h"
@@ -135,68 +130,34 @@ VEXFillSides JoinSmoothSides(VEXFillSides sides, double least) {
   return joined;
 }
 
-/// What is gone of the length of each of four sides after every hundredth of its own parameters.
-using GoneLengths = std::array<std::array<double, 101>, 4>;
-
-GoneLengths MeasureGoneLengths(const VEXFillSides& four) {
-  GoneLengths gone = {};
-  for (std::size_t i = 0; i < 4; ++i) {
-    for (std::size_t k = 1; k <= 100; ++k)
-      gone[i][k] =
-          gone[i][k - 1] + four[i].GetPoint((double(k) - 1) / 100).DistanceTo(four[i].GetPoint(double(k) / 100));
-    for (double& length : gone[i])
-      length /= gone[i].back();
-  }
-  return gone;
-}
-
-/// Whether the sides across from each other run alike.
-bool AreFourAlike(const GoneLengths& gone) {
-  constexpr double most = 0.05; // of a side
-  for (const std::size_t i : {0, 1})
+/// People take the control points of a fill in hand, and polynomials keep the parameters of the sides, but no lengths.
+/// Sides across from each other that run too differently in them follow lengths, by and by, so that a dragged one meets
+/// no threshold.
+VEXFillSides RunInOwnParameters(const VEXFillSides& four) {
+  constexpr double alike = 0.05, apart = 0.1; // of a side
+  VEXFillSides sides = four;
+  for (VEXFillSide& side : sides)
+    side.way.RoundLengths(0);
+  for (const std::size_t i : {0, 1}) {
+    VEXFillSide &one = sides[i], &other = sides[i + 2];
+    const auto gone = VEXMeasureGone([&](double t) { return one.GetPoint(t); }),
+               goneThere = VEXMeasureGone([&](double t) { return other.GetPoint(1 - t); }); // it runs backwards
+    double most = 0;
     for (std::size_t k = 0; k <= 100; ++k)
-      if (!(std::abs(gone[i][k] + gone[i + 2][100 - k] - 1) <= most))
-        return false;
-  return true;
-}
-
-/// The patch of the sides' own parameters with the shape of the one by length inside. At its borders it stays as it is:
-/// places alone keep no tangency.
-Handle(Geom_BSplineSurface)
-    TakeShape(const Handle(Geom_BSplineSurface) & own, const Handle(Geom_BSplineSurface) & byLength,
-              const VEXFillSides& four, const GoneLengths& gone, const VEXMathPoint* through) {
-  const auto goneAt = [&](std::size_t side, double ratio) {
-    const auto k = std::min(static_cast<std::size_t>(ratio * 100), std::size_t(99));
-    return gone[side][k] + (ratio * 100 - double(k)) * (gone[side][k + 1] - gone[side][k]);
-  };
-  const auto place = [&](double u, double v) {
-    if (u == 0 || u == 1 || v == 0 || v == 1)
-      return own->Value(u, v);
-    const double a = goneAt(0, u) * (1 - v) + (1 - goneAt(2, 1 - u)) * v, // the last two sides run backwards
-        b = (1 - goneAt(3, 1 - v)) * (1 - u) + goneAt(1, v) * u;
-    return byLength->Value(a, b);
-  };
-  const Handle(Geom_BSplineSurface) made = VEXFitSurfaceOn(place, VEXKnotsAcross(*own), VEXKnotsAlong(*own));
-  const int n = made->NbUPoles(), m = made->NbVPoles();
-  const auto rowsAt = [&](std::size_t side) { return four[side].isTangent ? 2 : 1; };
-  for (int i = 1; i <= n; ++i)
-    for (int j = 1; j <= m; ++j)
-      if (j <= rowsAt(0) || i > n - rowsAt(1) || j > m - rowsAt(2) || i <= rowsAt(3))
-        made->SetPole(i, j, own->Pole(i, j));
-  if (through) { // the fit may lose it; two rows at each border keep their tangency
-    const auto foot = VEXNearestOnSurface(new GeomAdaptor_Surface(made)).Find(*through);
-    int moved[4];
-    made->MovePoint(foot.u, foot.v, VEXToKernel(*through), 3, n - 2, 3, m - 2, moved[0], moved[1], moved[2], moved[3]);
+      most = std::max(most, std::abs(gone[k] - goneThere[k]));
+    const double share = std::clamp((most - alike) / (apart - alike), 0.0, 1.0);
+    if (!one.way.RoundLengths(share) || !other.way.RoundLengths(share))
+      return four;
   }
-  return made;
+  return sides;
 }
 
 /// The wires one after the other, each in the sense in which it is passed.
-std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires, bool byLength) {
+std::vector<VEXBorderWay> Chain(std::vector<const VEXDomain*> wires) {
   std::vector<VEXBorderWay> chain;
   for (const VEXDomain* wire : wires)
-    chain.emplace_back(wire, byLength);
-  const auto turn = [&](std::size_t i) { chain[i] = VEXBorderWay(wires[i], byLength, true); };
+    chain.emplace_back(wire, true);
+  const auto turn = [&](std::size_t i) { chain[i] = VEXBorderWay(wires[i], true, true); };
   const auto reach = [](const VEXMathPoint& from, const VEXBorderWay& way) {
     return std::min(from.DistanceTo(way.GetPoint(0)), from.DistanceTo(way.GetPoint(1)));
   };
@@ -223,8 +184,8 @@ struct ContourSkin {
 /// contour that touches nothing, has to cost less than patches.
 class Contour {
 public:
-  Contour(VEXGeoFactory* factory, const VEXFillSides& sides, const VEXFillSides& own, const VEXMathPoint* through)
-      : _factory(factory), _sides(sides), _own(own), _joined(JoinSmoothSides(sides, 0.97)), _through(through) {}
+  Contour(VEXGeoFactory* factory, const VEXFillSides& sides, const VEXMathPoint* through)
+      : _factory(factory), _sides(sides), _joined(JoinSmoothSides(sides, 0.97)), _through(through) {}
 
   ContourSkin Fill() {
     if (ContourSkin skin = TakeFirst({&Contour::SpanFourSides}))
@@ -255,28 +216,11 @@ private:
 
   ContourSkin SpanFourSides() const {
     constexpr double smooth = 0.9999; // a side may come in several edges
-    for (const auto& [four, own] :
-         {std::pair(_sides, _own), {JoinSmoothSides(_sides, smooth), JoinSmoothSides(_own, smooth)}})
+    for (const VEXFillSides& four : {_sides, JoinSmoothSides(_sides, smooth)})
       if (four.size() == 4)
-        if (ContourSkin skin = Wrap(MakeLightPatch(four, own)))
+        if (ContourSkin skin = Wrap(MakePatch(RunInOwnParameters(four), false)))
           return skin;
     return {};
-  }
-
-  /// People take its control points in hand, and polynomials keep the parameters of the sides, but no lengths. Which of
-  /// both nets it has may change while a border is dragged: the shape stays.
-  Handle(Geom_BSplineSurface) MakeLightPatch(const VEXFillSides& four, const VEXFillSides& own) const {
-    const Handle(Geom_BSplineSurface) byLength = MakePatch(four, false);
-    if (byLength.IsNull() || own.size() != 4)
-      return byLength;
-    const GoneLengths gone = MeasureGoneLengths(own);
-    Handle(Geom_BSplineSurface) other;
-    if (AreFourAlike(gone))
-      VEXXHContext::Run([&] { other = MakePatch(own, false); });
-    const auto count = [](const Handle(Geom_BSplineSurface) & patch) { return patch->NbUPoles() * patch->NbVPoles(); };
-    if (other.IsNull() || count(other) >= count(byLength))
-      return byLength;
-    return TakeShape(other, byLength, own, gone, _through);
   }
 
   ContourSkin CoverPlane() const { return Cover(VEXFillOverPlane(_plane, _sides, _through, GetTolerance()), _sides); }
@@ -348,7 +292,7 @@ private:
   double GetTolerance() const { return _factory->GetResolution(); }
 
   VEXGeoFactory* _factory;
-  VEXFillSides _sides, _own, _joined; // by length, by their own parameters; those that go on from each other as one
+  VEXFillSides _sides, _joined; // by length; those that go on from each other as one
   const VEXMathPoint* _through;
   gp_Ax2 _plane;
 };
@@ -356,7 +300,7 @@ private:
 } // namespace
 
 /// In a row; none when they don't close a contour.
-VEXFillSides VEXTopologicalFill::TakeSides(bool byLength) const {
+VEXFillSides VEXTopologicalFill::TakeSides() const {
   std::vector<const VEXDomain*> wires;
   for (const Border& border : _borders) {
     if (border.wire->GetNumberOfDomains() != 1 || border.wire->GetDomain(1)->GetDimension() != 1)
@@ -365,9 +309,8 @@ VEXFillSides VEXTopologicalFill::TakeSides(bool byLength) const {
   }
   VEXFillSides sides;
   VEXMathVector middle(0, 0, 0);
-  for (VEXBorderWay& way : Chain(wires, byLength)) {
-    if (byLength)
-      way.RoundLengths();
+  for (VEXBorderWay& way : Chain(wires)) {
+    way.RoundLengths();
     const Border& border = _borders[sides.size()];
     sides.push_back({way, border.isTangent && (border.support || LiesOnSurface(border.wire)), {}, {}});
     middle = middle + (way.GetPoint(0.5) - VEXMathPoint()) / static_cast<double>(wires.size());
@@ -388,11 +331,11 @@ VEXFillSides VEXTopologicalFill::TakeSides(bool byLength) const {
 
 /// Null when the contour is not closed, or of no shape that one of the ways can take.
 VEXBody* VEXTopologicalFill::FillEvenly() {
-  const VEXFillSides sides = TakeSides(true);
+  const VEXFillSides sides = TakeSides();
   if (sides.empty())
     return nullptr;
   const VEXMathPoint through = _through ? _through->GetMathPoint() : VEXMathPoint();
-  ContourSkin skin = Contour(GetFactory(), sides, TakeSides(false), _through ? &through : nullptr).Fill();
+  ContourSkin skin = Contour(GetFactory(), sides, _through ? &through : nullptr).Fill();
   for (std::size_t i = 0; i < skin.sides.size(); ++i)
     _borders[i].isOnlyMet = sides[i].isTangent && !skin.sides[i].isTangent;
   return skin.body.Keep();

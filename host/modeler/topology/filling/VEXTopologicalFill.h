@@ -23,7 +23,7 @@ protected:
   void Report(VEXHDKJournalList* journal) override { _made.Write(journal); }
 
 private:
-  std::vector<VEXFillSide> TakeSides(bool byLength) const; // or as they run in the parameters of their own curves
+  std::vector<VEXFillSide> TakeSides() const;
   VEXBody* FillEvenly();
   VEXBody* FillAnyhow() const;
 

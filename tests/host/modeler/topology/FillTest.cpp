@@ -357,6 +357,39 @@ TEST_F(Fill, FourPlainCurvesGiveAPlainSurface) {
   }
 }
 
+/// Sides bowed outwards, two of them up and two down, each of five control points.
+TEST_F(Fill, ItsControlPointsRunInOrder) {
+  const VEXMathPoint corners[] = {{0, 0, 0}, {200, 0, 0}, {200, 200, 0}, {0, 200, 0}};
+  std::vector<VEXBody*> sides;
+  for (int i = 0; i < 4; ++i) {
+    const VEXMathVector along = corners[(i + 1) % 4] - corners[i],
+                        bow = (along ^ VEXMathK) * 0.12 + VEXMathK * (i % 2 ? 40 : -40);
+    VEXMathPoint poles[5];
+    for (int k = 0; k < 5; ++k)
+      poles[k] = corners[i] + along * (k / 4.0) + bow * (k * (4 - k) / 4.0);
+    VEXCurve* side = factory.CreateNurbsCurve(VEXKnotVector(3, 0, 2), 0, {5, poles}, nullptr);
+    sides.push_back(Run(VEXCreateTopWire(&factory, &data, 1, &side, nullptr, nullptr)));
+  }
+  const auto* made = dynamic_cast<VEXNurbsSurface*>(static_cast<VEXFace*>(All(Close(sides, 0), 2)[1])->GetSurface());
+  ASSERT_TRUE(made);
+  const int n = made->GetKnotVectorU()->GetNumberOfVertices(), m = made->GetKnotVectorV()->GetNumberOfVertices();
+  EXPECT_LE(n * m, 100);
+  const auto at = [made](int row, int column) {
+    VEXMathPoint point;
+    made->GetOneControlPoint(row, column, point);
+    return point;
+  };
+  for (int i = 1; i <= n; ++i)
+    for (int j = 1; j <= m; ++j) {
+      if (i + 2 <= n) {
+        EXPECT_GT((at(i + 1, j) - at(i, j)) * (at(i + 2, j) - at(i + 1, j)), 0) << i << ' ' << j;
+      }
+      if (j + 2 <= m) {
+        EXPECT_GT((at(i, j + 1) - at(i, j)) * (at(i, j + 2) - at(i, j + 1)), 0) << i << ' ' << j;
+      }
+    }
+}
+
 /// One control point of four arches round a square rises by 1.6 a step. On the way the net gets heavier.
 TEST_F(Fill, ADraggedBorderIsFollowedEvenly) {
   const VEXMathPoint corners[] = {{0, 0, 0}, {200, 0, 0}, {200, 200, 0}, {0, 200, 0}};
