@@ -25,34 +25,48 @@ VEXKyConnectCheckerLightOper::VEXKyConnectCheckerLightOper(VEXBody* body1, VEXBo
 
 namespace {
 
-/// One of two borders, as far as it is compared.
+/// One of two borders, as far as it is compared: from 0 to 1.
 struct Rim {
   VEXCurve* curve;
   VEXCrvParam start, end;
 
+  VEXCrvParam GetParam(double ratio) const {
+    VEXCrvParam param;
+    param.SetParam(ratio, start, end);
+    return param;
+  }
+  VEXMathPoint At(double ratio) const { return curve->EvalPoint(GetParam(ratio)); }
+  VEXMathVector GetAlong(double ratio) const { return curve->EvalFirstDeriv(GetParam(ratio)); }
+  /// Over the last tenth before an end.
+  double GetTurn(int end) const { return GetAlong(end).GetAngleTo(GetAlong(end ? 0.9 : 0.1)); }
+  bool IsClosed() const { return At(0).DistanceTo(At(1)) < VEXGetDefaultTolerance().GetResolution(); }
   std::unique_ptr<VEXDistanceMinPtCrv> FindNearest(const VEXMathPoint& point) const {
     return VEXKyFindNearest(point, curve, start, end);
   }
 };
 
 /// An end of one border, beyond which the other may run on.
-struct RimEnd {
-  VEXMathPoint point;
-  VEXMathVector along;
-  double gap; // to the other border
-
-  RimEnd(const Rim& rim, const VEXCrvParam& at, const Rim& other)
-      : point(rim.curve->EvalPoint(at)), along(rim.curve->EvalFirstDeriv(at)),
-        gap(other.FindNearest(point)->GetDistance()) {}
-  /// Whether it is only the way back to this end that a place of the other border has to its nearest.
-  bool IsPassed(const VEXMathPoint& place, VEXDistanceMinPtCrv& nearest) const {
-    const VEXMathVector back = point - place;
-    if (back.Norm() > 1.1 * nearest.GetDistance())
-      return false;
-    if (nearest.GetMathPoint().DistanceTo(point) > VEXGetDefaultTolerance().GetSmallLength())
-      return nearest.GetDistance() > gap;
-    return std::abs(back * along) > 1e-3 * back.Norm() * along.Norm(); // not right across
+class RimEnd {
+public:
+  RimEnd(const Rim& rim, const Rim& other, int end) : _point(other.At(end)) {
+    const auto nearest = rim.FindNearest(_point);
+    const double gap = nearest->GetDistance();
+    _foot = nearest->GetParam().GetParam();
+    nearest->SetPoint(other.At(0.5));
+    _middle = nearest->GetParam().GetParam();
+    const int own = IsBeyond(rim.end); // the end of the rim on that side
+    _isPassed = rim.IsClosed() || rim.At(own).DistanceTo(_point) > 3 * gap + VEXGetDefaultTolerance().GetResolution();
+    _along = rim.GetTurn(own) < other.GetTurn(end) ? rim.GetAlong(own) : other.GetAlong(end);
   }
+  bool IsBeyond(const VEXCrvParam& param) const { return (param.GetParam() - _foot) * (_middle - _foot) < 0; }
+  bool IsPassed() const { return _isPassed; } // else the ends of both borders belong together
+  double GetAside(const VEXMathPoint& place) const { return ((place - _point) ^ _along).Norm(); }
+
+private:
+  VEXMathPoint _point;
+  double _foot, _middle; // of the rim, nearest to the end and to the middle of the other
+  bool _isPassed;
+  VEXMathDirection _along; // of the border that is straighter there
 };
 
 struct Gap {
@@ -71,18 +85,23 @@ Gap FindWidestGap(const VEXKyPairOfCurves& pair) {
   const double resolution = VEXGetDefaultTolerance().GetResolution();
   for (const int side : {0, 1}) {
     const Rim &rim = rims[side], &other = rims[1 - side];
-    std::vector<RimEnd> ends = {{other, other.start, rim}, {other, other.end, rim}};
-    const auto nearest = other.FindNearest(ends[0].point);
-    if (ends[0].point.DistanceTo(ends[1].point) < resolution)
-      ends.clear(); // it is closed
-    std::vector<VEXCrvEvalResult> places(121);
-    rim.curve->Eval(VEXCrvLimits(rim.start, rim.end), 121, EvalPoint, places.data());
-    for (const VEXCrvEvalResult& place : places) {
-      nearest->SetPoint(place.point);
-      if (nearest->GetDistance() >= widest.width && std::none_of(ends.begin(), ends.end(), [&](const RimEnd& end) {
-            return end.IsPassed(place.point, *nearest);
-          }))
-        widest = {nearest->GetDistance(), side ? nearest->GetMathPoint() : place.point};
+    std::vector<RimEnd> ends;
+    if (!other.IsClosed())
+      ends = {{rim, other, 0}, {rim, other, 1}};
+    const auto nearest = other.FindNearest(other.At(0));
+    for (int i = 0; i <= 120; ++i) {
+      const VEXCrvParam param = rim.GetParam(i / 120.0);
+      const VEXMathPoint place = rim.curve->EvalPoint(param);
+      nearest->SetPoint(place);
+      double width = nearest->GetDistance();
+      int passed = 0;
+      for (const RimEnd& end : ends)
+        if (end.IsBeyond(param) && end.IsPassed())
+          ++passed;
+        else if (end.IsBeyond(param))
+          width = std::min(width, end.GetAside(place));
+      if (width >= widest.width && (!passed || (passed == 2 && rim.IsClosed()))) // that is back beside the other
+        widest = {width, side ? nearest->GetMathPoint() : place};
     }
   }
   if (widest.width < resolution)

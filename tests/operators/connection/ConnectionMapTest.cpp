@@ -19,7 +19,10 @@
 #include <GeomConvert.hxx>
 #include <Geom_BSplineSurface.hxx>
 #include <Geom_CylindricalSurface.hxx>
+#include <Geom_Ellipse.hxx>
 #include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_SurfaceOfLinearExtrusion.hxx>
+#include <Geom_TrimmedCurve.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Face.hxx>
@@ -140,6 +143,43 @@ TEST_F(ConnectionMap, AQuickCheckReadsABumpAlikeInEitherOrder) {
     EXPECT_NEAR(check.GetDistance(), height, 0.1 * height) << middle;
     EXPECT_NEAR(turned.GetDistance(), check.GetDistance(), 1e-6) << middle;
     EXPECT_NEAR(check.GetDistanceMaxLocation()->x, 100, 1e-6) << middle;
+  }
+}
+
+TEST_F(ConnectionMap, AQuickCheckReadsACornerThatIsDrawnBeyondItsNeighbour) {
+  VEXMathGridOfPoints poles(4, 4);
+  for (int i = 0; i < 4; ++i)
+    for (int j = 0; j < 4; ++j)
+      poles(i, j) = {100 + 100 * i / 3.0, 100 * j / 3.0, 0};
+  poles(0, 3) = {110, 103, 0};
+  VEXFace* face = nullptr;
+  VEXBody *plain = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0}),
+          *drawn = CreateFaceFromSurface(
+              &factory, factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr), face);
+  for (const auto& [one, other] : {std::pair(plain, drawn), std::pair(drawn, plain)}) {
+    VEXKyConnectCheckerLightOper check(one, other);
+    check.Run();
+    EXPECT_NEAR(check.GetDistance(), 10, 1e-6);
+  }
+}
+
+/// Its outline is a single curve.
+TEST_F(ConnectionMap, AQuickCheckLeavesOutWhatOfALidLiesBesideNoWall) {
+  const auto arc = [](double from, double to) {
+    const Handle(Geom_Ellipse) ellipse = new Geom_Ellipse(gp_Ax2(gp::Origin(), gp::DZ(), gp::DX()), 80, 30);
+    return GeomConvert::CurveToBSplineCurve(new Geom_TrimmedCurve(ellipse, from, to));
+  };
+  BRepBuilderAPI_MakeWire outline(BRepBuilderAPI_MakeEdge(arc(0, 2 * M_PI)));
+  VEXBody* lid = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Pln(gp::XOY()), outline.Wire()).Face());
+  for (const auto& [from, to] : {std::pair(3.5, 5.9), {5.5, 7.5}}) { // also over the seam
+    const Handle(Geom_Surface) upright = new Geom_SurfaceOfLinearExtrusion(arc(from, to), gp::DZ());
+    VEXBody* wall = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(upright, from, to, -40, 0, 1e-7).Face());
+    for (const auto& [one, other] : {std::pair(lid, wall), std::pair(wall, lid)}) {
+      VEXKyConnectCheckerLightOper check(one, other);
+      check.Run();
+      EXPECT_EQ(check.GetExecStatus(), 1) << from;
+      EXPECT_NEAR(check.GetDistance(), 0, 1e-3) << from;
+    }
   }
 }
 
