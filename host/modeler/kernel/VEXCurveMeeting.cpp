@@ -111,7 +111,7 @@ std::vector<VEXApproach> Distinct(const std::vector<VEXApproach>& all, double to
   std::vector<VEXApproach> places;
   for (const VEXApproach& one : all) {
     const auto known = std::find_if(places.begin(), places.end(), [&](const VEXApproach& other) {
-      return other.point[0].DistanceTo(one.point[0]) <= tolerance;
+      return other.point[0].SquareDistanceTo(one.point[0]) <= tolerance * tolerance;
     });
     if (known == places.end())
       places.push_back(one);
@@ -131,10 +131,10 @@ public:
       : _first(first), _second(second), _ofSecond(ofSecond), _stretches(stretches), _tolerance(tolerance),
         _turn(IsClosed(first) ? first.range.high - first.range.low : 0) {}
 
+  /// Of places in the order of the first curve.
   std::vector<VEXApproach> Merge(std::vector<VEXApproach> places) const {
     if (places.empty())
       return places;
-    std::sort(places.begin(), places.end(), IsBefore);
     VEXNearestOnCurve::Range whole = _first.range;
     if (_turn > 0) {
       PutTogetherOverSeam(places);
@@ -213,10 +213,13 @@ private:
     const auto isAt = [&](double t) { return VEXPointAt(_first, t).DistanceTo(end.point[0]) <= _tolerance; };
     if (_turn == 0 && (isAt(_first.range.low) || isAt(_first.range.high)))
       return true;
-    double step = reach - end.t[0];
-    while (VEXPointAt(_first, InRange(end.t[0] + step)).DistanceTo(end.point[0]) > std::max(length, _tolerance) / 2)
-      step /= 2;
-    return AreApart(end.t[0] + step, 3 * _tolerance);
+    double near = end.t[0], far = reach;
+    for (int i = 0; i < 50; ++i) {
+      const double middle = (near + far) / 2;
+      const double way = VEXPointAt(_first, InRange(middle)).DistanceTo(end.point[0]);
+      (way > std::max(length, _tolerance) / 2 ? far : near) = middle;
+    }
+    return AreApart(far, 3 * _tolerance);
   }
 
   const VEXCurvePart &_first, &_second;
@@ -246,6 +249,6 @@ std::vector<VEXApproach> VEXFindMeetings(const VEXCurvePart& first, const VEXCur
       return std::any_of(stretches.begin(), stretches.end(),
                          [&](const auto& stretch) { return IsInside(stretch, one); });
     });
-    return Rows(first, second, ofSecond, stretches, tolerance).Merge(meetings.all);
+    return Rows(first, second, ofSecond, stretches, tolerance).Merge(Distinct(meetings.all, tolerance));
   });
 }

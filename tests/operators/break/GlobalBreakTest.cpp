@@ -121,6 +121,29 @@ TEST_F(GlobalBreak, ATubeCutAlongTwoLinesHasTwoParts) {
   EXPECT_EQ(Result(1), Sizes()); // slit open, it is still one
 }
 
+TEST_F(GlobalBreak, ANotchThatBeginsAtACornerIsCutOut) {
+  VEXMathGridOfPoints net(2, 2);
+  for (int k = 0; k < 4; ++k)
+    net(k / 2, k % 2) = {80.0 * (k / 2), 60.0 * (k % 2), 0};
+  VEXFace* face = nullptr;
+  VEXBody* sheet = CreateFaceFromSurface(
+      &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, net, nullptr), face);
+  const double x[] = {0, 1, 1, 1, 0, -1, -1, -1, 0}, y[] = {-1, -1, 0, 1, 1, 1, 0, -1, -1}, side = std::sqrt(0.5);
+  const double weights[] = {1, side, 1, side, 1, side, 1, side, 1};
+  const VEXKnotVector quarters(2, std::vector<double>{0, 1, 2, 3, 4}, std::vector<int>{3, 2, 2, 2, 3});
+  for (const double radius : {6.0, 9.0, 15.0}) { // round holes that touch the left side at its upper end
+    VEXMathPoint points[9];
+    for (int k = 0; k < 9; ++k)
+      points[k] = {radius + radius * x[k], 60 + radius * y[k], 0};
+    VEXEdge* edge = nullptr;
+    VEXCurve* hole = factory.CreateNurbsCurve(quarters, 1, {9, points}, weights);
+    Break({sheet}, {CreateEdgeFromCurve(&factory, hole, edge)});
+    const Sizes sizes = Result(1);
+    ASSERT_EQ(sizes.size(), 2u) << radius;
+    EXPECT_NEAR(sizes[0], VEXPI * radius * radius / 2, 0.05) << radius;
+  }
+}
+
 TEST_F(GlobalBreak, WhatTurnsAClosedCurveIsARingWithoutBorders) {
   const VEXMathPoint drop[] = {{7, 0, 0}, {7, 0, 8}, {16, 0, 1}, {12, 0, -6}, {7, 0, 0}};
   for (VEXCurve* profile :
