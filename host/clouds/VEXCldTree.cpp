@@ -11,9 +11,12 @@ constexpr double VEXMathPoint::*coordinates[] = {&VEXMathPoint::x, &VEXMathPoint
 struct VEXCldTree::Found {
   VEXMathPoint from;
   std::size_t number;
+  double within;
   std::vector<std::pair<double, const VEXMathPoint*>> nearest; // a heap, the farthest first
 
   bool IsWanted(double squareDistance) const {
+    if (std::sqrt(squareDistance) > within) // the square of a distance would be rounded
+      return false;
     return nearest.size() < number || squareDistance < nearest.front().first;
   }
   void Take(const VEXMathPoint& point) {
@@ -72,8 +75,8 @@ void VEXCldTree::Search(std::size_t from, std::size_t to, Found& found) const {
     beyond < 0 ? Search(middle + 1, to, found) : Search(from, middle, found);
 }
 
-std::vector<VEXMathPoint> VEXCldTree::FindNearest(const VEXMathPoint& point, std::size_t number) const {
-  Found found{point, number, {}};
+std::vector<VEXMathPoint> VEXCldTree::FindNearest(const VEXMathPoint& point, std::size_t number, double within) const {
+  Found found{point, number, within, {}};
   if (number > 0)
     Search(0, _points.size(), found);
   std::sort_heap(found.nearest.begin(), found.nearest.end());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <vector>
 
 #include "VEXGeometry.h"
@@ -10,7 +11,9 @@ class VEXCldTree {
 public:
   explicit VEXCldTree(std::vector<VEXMathPoint> points);
   static const VEXCldTree& Of(const VEXGeometry* cloud); // kept with the cloud until its points change
-  std::vector<VEXMathPoint> FindNearest(const VEXMathPoint&, std::size_t number) const; // the nearest first
+  /// The nearest first, none from beyond a distance.
+  std::vector<VEXMathPoint> FindNearest(const VEXMathPoint&, std::size_t number,
+                                        double within = std::numeric_limits<double>::infinity()) const;
 
 private:
   struct Found;

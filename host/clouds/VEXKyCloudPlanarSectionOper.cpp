@@ -1,9 +1,7 @@
 #include "VEXKyCloudPlanarSectionOper.h"
 
 #include <algorithm>
-#include <array>
 #include <deque>
-#include <map>
 
 #include "VEXCldTree.h"
 #include "VEXMathConstant.h"
@@ -50,11 +48,10 @@ void VEXKyCloudPlanarSectionOper::Run() {
       const double height = (point - origin) * normal;
       if (std::abs(height) > reach)
         continue;
-      const VEXMathPoint other = across.FindNearest(point, 1).front();
-      if (other.DistanceTo(point) > reach) // over a gap
-        continue;
-      const double there = (other - origin) * normal;
-      section.push_back(point + (other - point) * (height / (height - there)));
+      for (const VEXMathPoint& other : across.FindNearest(point, 1, reach)) { // none over a gap
+        const double there = (other - origin) * normal;
+        section.push_back(point + (other - point) * (height / (height - there)));
+      }
     }
   };
   meet(above, sides[1]);
@@ -65,23 +62,22 @@ void VEXKyCloudPlanarSectionOper::Run() {
 
 /// Of points that lie close together the first stays.
 void VEXKyCloudPlanarSectionOper::Thin(std::vector<VEXMathPoint>& points) const {
-  const double size = spacing * _step;
-  std::map<std::array<long, 3>, std::vector<VEXMathPoint>> boxes;
+  const double size = spacing * _step, least = 0.999 * size;
+  std::vector<std::vector<VEXMathPoint>> boxes(points.size()); // twice as wide; far ones may share one
+  const auto find = [&boxes](std::size_t x, std::size_t y, std::size_t z) -> std::vector<VEXMathPoint>& {
+    return boxes[(x * 73856093 ^ y * 19349663 ^ z * 83492791) % boxes.size()];
+  };
+  const auto number = [size](double x) { return static_cast<std::size_t>(std::lround(x / (2 * size))); };
   std::vector<VEXMathPoint> kept;
   for (const VEXMathPoint& point : points) {
-    const std::array<long, 3> box = {std::lround(point.x / size), std::lround(point.y / size),
-                                     std::lround(point.z / size)};
+    const std::size_t x = number(point.x - least), y = number(point.y - least), z = number(point.z - least);
     bool isFree = true;
-    for (int k = 0; k < 9 && isFree; ++k) { // rows of three boxes
-      const long x = box[0] + k % 3 - 1, y = box[1] + k / 3 - 1;
-      const auto end = boxes.upper_bound({x, y, box[2] + 1});
-      for (auto there = boxes.lower_bound({x, y, box[2] - 1}); there != end; ++there)
-        for (const VEXMathPoint& other : there->second)
-          isFree = isFree && other.DistanceTo(point) >= 0.999 * size;
-    }
+    for (std::size_t k = 0; k < 8 && isFree; ++k) // what is too near lies in one of these
+      for (const VEXMathPoint& other : find(x + k % 2, y + k / 2 % 2, z + k / 4))
+        isFree = isFree && other.DistanceTo(point) >= least;
     if (!isFree)
       continue;
-    boxes[box].push_back(point);
+    find(number(point.x), number(point.y), number(point.z)).push_back(point);
     kept.push_back(point);
   }
   points = std::move(kept);
