@@ -56,7 +56,8 @@ double LengthOf(const Handle(Geom_Curve) & curve, double from, double to) {
   return GCPnts_AbscissaPoint::Length(GeomAdaptor_Curve(curve), std::min(from, to), std::max(from, to), 1e-8);
 }
 
-/// The circle that the last arc of a spline lies on, from the end of the spline; null when it has none.
+/// The circle that the last arc of a spline lies on, from the end of the spline; null when it has none. A short arc
+/// without weights is near one by chance.
 Handle(Geom_Circle) FindCircle(const Handle(Geom_BSplineCurve) & curve, bool atHigh) {
   constexpr double exact = 1e-7;
   const double end = atHigh ? curve->LastParameter() : curve->FirstParameter(),
@@ -69,6 +70,8 @@ Handle(Geom_Circle) FindCircle(const Handle(Geom_BSplineCurve) & curve, bool atH
   if (axis.Magnitude() <= 1e-9 * speed * speed)
     return nullptr; // straight
   const double radius = speed * speed * speed / axis.Magnitude();
+  if (!curve->IsRational() && LengthOf(curve, from, end) < radius / 10)
+    return nullptr;
   const gp_Vec inwards = (axis ^ along).Normalized() * radius;
   const gp_Circ circle(gp_Ax2(point.Translated(inwards), axis, -inwards), radius);
   for (int i = 1; i <= 8; ++i)

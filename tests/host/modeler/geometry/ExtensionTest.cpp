@@ -185,6 +185,18 @@ TEST_F(Extensions, LongerShapesGoOnAsTheyBend) {
   }
 }
 
+TEST_F(Extensions, ADrawnCurveStaysWithoutWeightsHoweverOftenItIsMadeLonger) {
+  const VEXMathPoint poles[] = {{0, 0, 0}, {50, 21, 0}, {100, 30, 0}, {150, 24, 0}, {200, 0, 0}};
+  VEXNurbsCurve* curve = factory.CreateNurbsCurve(VEXKnotVector(3, 0, 2), 0, {5, poles}, nullptr);
+  for (int i = 0; i < 6; ++i) {
+    const auto longer = Own(VEXCreateFrFExtrapolNurbsCrv(&factory, nullptr, curve, curve->CreateParam(1), 2, 5));
+    longer->Run();
+    curve = longer->GetCurve();
+    EXPECT_FALSE(curve->IsRational()) << i;
+  }
+  EXPECT_EQ(curve->GetKnotVector()->GetNumberOfVertices(), 11);
+}
+
 TEST_F(Extensions, WhatSlowsDownTowardsItsEndDoesNotCurlUp) {
   const VEXMathPoint poles[] = {{0, 0, 0}, {30, 12, 0}, {62, 16, 0}, {78, 14, 0}};
   VEXMathGridOfPoints net(4, 2);
