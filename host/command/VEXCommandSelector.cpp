@@ -41,6 +41,14 @@ const VEXBaseUnknown* VEXCommandSelector::GetPlaceOf(const VEXCommand* command) 
   return nullptr;
 }
 
+void VEXCommandSelector::RunInPlaceOf(const VEXCommand* command, const std::function<void()>& act) {
+  const VEXBaseUnknown* place = theSelector ? theSelector->GetPlaceOf(command) : nullptr;
+  if (place && place != FindPlace())
+    RunIn(place, act);
+  else
+    act();
+}
+
 std::vector<VEXCommandSelector::Started>::iterator VEXCommandSelector::Find(const VEXCommand* command) {
   return std::find_if(_stack.begin(), _stack.end(),
                       [command](const Started& started) { return started.command == command; });
@@ -54,7 +62,7 @@ void VEXCommandSelector::StartCommand(VEXCommand* command, bool stacked) {
       CancelAll();
     if (VEXCommand* running = GetRunningCommand(); running && !running->IsParallel()) {
       Find(running)->isActive = false;
-      running->Desactivate(this, nullptr);
+      RunInPlaceOf(running, [&] { running->Desactivate(this, nullptr); });
     }
     _stack.push_back(
         {.command = command, .isActive = true, .start = ++_starts, .place = FindPlace ? FindPlace() : nullptr});
@@ -101,8 +109,10 @@ void VEXCommandSelector::Finish(VEXCommand* command, bool fromOutside) {
       _stack.erase(Find(ended));
     }); // until then it runs: what it changes can be undone
     VEXStateCancelNotification ends(!fromOutside ? 0 : ended->IsParallel() ? 2 : 1);
-    ended->Desactivate(this, &ends);
-    ended->Cancel(this, &ends); // always both: the first only hides, the second restores and frees
+    RunInPlaceOf(ended, [&] {
+      ended->Desactivate(this, &ends);
+      ended->Cancel(this, &ends); // always both: the first only hides, the second restores and frees
+    });
   });
   if (ended->IsKeptAfterEnd() && !isForGood)
     _kept.push_back(ended);
@@ -117,7 +127,8 @@ void VEXCommandSelector::WakeLast() {
     return;
   _stack.back().isActive = true;
   VEXStateActivateNotification comesBack(1);
-  VEXCommand_var(_stack.back().command)->Activate(this, &comesBack);
+  const VEXCommand_var last = _stack.back().command;
+  RunInPlaceOf(last, [&] { last->Activate(this, &comesBack); });
 }
 
 VEXNotifPropagationMode VEXCommandSelector::AnalyseNotification(VEXCommand* sender, VEXNotification* notification) {

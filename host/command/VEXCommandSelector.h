@@ -40,11 +40,15 @@ public:
   int GetNumberOfStarts() const { return _starts; } // of commands, so far
   int GetStartOf(const VEXCommand*) const;          // which of them it was; 0 when it does not run
   const VEXBaseUnknown* GetPlaceOf(const VEXCommand*) const; // where it was started; null when it does not run
+  /// A command works where it was started, whatever is in front.
+  static void RunInPlaceOf(const VEXCommand*, const std::function<void()>& act);
 
   VEXNotifPropagationMode AnalyseNotification(VEXCommand* sender, VEXNotification*) override;
 
   /// Where people work, as the frame knows it.
   static inline VEXBaseUnknown* (*FindPlace)() = nullptr;
+  /// Another place is in front during the act.
+  static inline void (*RunIn)(const VEXBaseUnknown* place, const std::function<void()>& act) = nullptr;
 
 private:
   struct Started {

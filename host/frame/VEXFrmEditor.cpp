@@ -14,6 +14,7 @@
 #include "VEXIPathAccess.h"
 #include "VEXMouseEvent.h"
 #include "VEXNewRep.h"
+#include "VEXScopeExit.h"
 #include "VEXSelector.h"
 
 namespace {
@@ -39,6 +40,30 @@ const bool isTold = (VEXNewRep = &HighlightNew, true);
 
 VEXBaseUnknown* FindCurrentEditor() { return VEXFrmEditor::GetCurrentEditor(); }
 const bool isAsked = (VEXCommandSelector::FindPlace = &FindCurrentEditor, true);
+
+const VEXFrmWindow* FindCurrentWindow() {
+  const VEXFrmLayout* layout = VEXFrmLayout::GetCurrentLayout();
+  return layout ? layout->GetCurrentWindow() : nullptr;
+}
+
+void BringToFront(const VEXBaseUnknown* editor) { // unless it is closed
+  const std::vector<VEXFrmEditor*>& open = OpenEditors();
+  if (const auto found = std::find(open.begin(), open.end(), editor); found != open.end())
+    (*found)->BecomeCurrent();
+}
+
+/// Then the former one is in front again, unless the act itself has brought something there.
+void RunInEditor(const VEXBaseUnknown* editor, const std::function<void()>& act) {
+  const VEXBaseUnknown* former = FindCurrentEditor();
+  const VEXFrmWindow* window = FindCurrentWindow();
+  BringToFront(editor);
+  const VEXScopeExit back([&] {
+    if (FindCurrentEditor() == editor && FindCurrentWindow() == window)
+      BringToFront(former);
+  });
+  act();
+}
+const bool isLent = (VEXCommandSelector::RunIn = &RunInEditor, true);
 
 } // namespace
 

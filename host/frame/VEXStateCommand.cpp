@@ -342,9 +342,11 @@ void VEXStateCommand::GoOn() {
   RunAsDelivery([this] {
     _isGoing = true;
     const VEXScopeExit settled([this] { _isGoing = false; });
-    do
-      _hasNews = false;
-    while (TakeNextTransition() || _hasNews);
+    VEXCommandSelector::RunInPlaceOf(GetOutermost(), [this] {
+      do
+        _hasNews = false;
+      while (TakeNextTransition() || _hasNews);
+    });
   });
   VEXDiaNoEngine& engine = *VEXDiaNoEngine::GetNoEngine();
   for (int steps = std::exchange(_stepsToUndo, 0); steps > 0 && engine.UndoStep(); --steps)

@@ -10,6 +10,7 @@
 #include "VEXIMf3DBehavior.h"
 #include "VEXIUpdateError.h"
 #include "VEXKyBaseStateCommand.h"
+#include "VEXKyDocumentServices.h"
 #include "VEXKyFeatureEditionAgent.h"
 #include "VEXKyToldErrors.h"
 #include "VEXKyUpdateFeatures.h"
@@ -216,12 +217,18 @@ unsigned char VEXKyBaseStateCommand::EditFeature(void*) {
     return 1;
   const VEXPathElement_var path = _editFeatureAgent->GetValue();
   if (const VEXISpecObject_var feature = path ? path->Search(VEXISpecObject::ClassId()) : nullptr; feature) {
-    VEXKyTellErrors([&] {
-      if (const VEXIEdit_var editor = feature; editor)
-        Open(*editor, path);
-      else if (const VEXIEdit_var late = FindEditorOfWorkbench(*path); late)
-        OpenAtEveryOtherPick(*late, path);
-    });
+    const auto open = [feature, path] {
+      VEXKyTellErrors([&] {
+        if (const VEXIEdit_var editor = feature; editor)
+          Open(*editor, path);
+        else if (const VEXIEdit_var late = FindEditorOfWorkbench(*path); late)
+          OpenAtEveryOtherPick(*late, path);
+      });
+    };
+    if (GetDocumentFromSpec(feature) == GetPartDocument())
+      open();
+    else
+      AfterDelivery(open); // in the part where it was picked
   }
   _editFeatureAgent->InitializeAcquisition();
   return 1;

@@ -81,6 +81,18 @@ TEST_F(AnalysisEdition, APickedAnalysisOpensItsEditorOnTopOfTheCommand) {
   EXPECT_EQ(pick(late), 0) << "another workbench has no editor for it";
 }
 
+TEST_F(AnalysisEdition, OneOfAnotherPartIsEditedThere) {
+  const VEXISpecObject_var analysis = Make("AnalysisWithEditor");
+  const auto other = VEXDocument_var::Take(VEXDocument::CreatePart("Other"));
+  const auto inFront = VEXFrmEditor_var::Take(new VEXFrmEditor(other, other->GetPart()));
+  hand.Start(new SweepCommand(SweepCommand::WithEditFeatureAgent));
+  hand.OpenView();
+  hand.PickInTree(analysis);
+  const VEXCommandSelector& selector = *VEXCommandSelector::GetCommandSelectorInstance();
+  EXPECT_EQ(selector.GetRunningCommand()->GetName(), "Editor");
+  EXPECT_EQ(selector.GetPlaceOf(selector.GetRunningCommand()), hand.Editor());
+}
+
 TEST_F(Analyses, OnlyTemporaryOnesEndWithTheCommand) {
   auto* settings = VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings();
   const VEXISpecObject_var before = Add();

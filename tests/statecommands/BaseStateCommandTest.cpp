@@ -2,6 +2,7 @@
 
 #include "SweepCommand.h"
 #include "VEXCommandSelector.h"
+#include "VEXEventScope.h"
 #include "VEXFrmLayout.h"
 #include "VEXFrmWindow.h"
 #include "VEXGeoFactory.h"
@@ -10,6 +11,8 @@
 #include "VEXIVisProperties.h"
 #include "VEXKyDashboardSettings.h"
 #include "VEXKyModelServices.h"
+#include "VEXKyTopologyServices.h"
+#include "VEXLine.h"
 
 namespace {
 
@@ -26,6 +29,36 @@ protected:
   VEXDriver hand;
   VEXISpecObject_var curve = hand.AddCurve({{0, 0, 0}, {10, 0, 0}});
   VEXKyDashboardSettings* settings = VEXKyDashboardSettings::GetKyDashboardSettings();
+};
+
+/// Draws a line at OK.
+struct LineCommand : SweepCommand {
+  using SweepCommand::SweepCommand;
+  void OkModification() override {
+    VEXLine* line = _geoFactory->CreateLine(VEXMathPoint(0, 0, 0), VEXMathPoint(10, 0, 0));
+    line->SetLimits(VEXCrvLimits(line->CreateParam(0), line->CreateParam(10)));
+    VEXEdge* edge = nullptr;
+    _datumFactory->CreateDatum("Line", CreateEdgeFromCurve(_geoFactory, line, edge), 1, 0);
+  }
+};
+
+/// A second part is open and in front.
+struct TwoParts : BaseStateCommand {
+  TwoParts() { OpenOther(); }
+  void OpenOther() {
+    const VEXEventScope act;
+    new VEXFrmWindow(other, "Other", 800, 600);
+  }
+  void Draw(int lines) {
+    for (; lines; --lines) {
+      hand.Start(new LineCommand);
+      hand.OK("SweepPanel");
+    }
+  }
+  int CountOther() { return VEXIDescendants_var(document->GetPart())->GetNumberOfChildren(); }
+
+  VEXDocument_var document = VEXDocument_var::Take(VEXDocument::CreatePart("Other"));
+  VEXFrmEditor_var other = VEXFrmEditor_var::Take(new VEXFrmEditor(document, document->GetPart()));
 };
 
 } // namespace
@@ -243,4 +276,35 @@ TEST_F(BaseStateCommand, TheFormerSelectionReturnsUnlessAnotherOneWasMade) {
     EXPECT_EQ(read(), after) << before << ' ' << meanwhile;
   }
   hand.OK("SweepPanel");
+}
+
+TEST_F(TwoParts, WhatEndsInOneLeavesTheOtherInFront) {
+  const std::function<void()> ends[] = {[&] { hand.OK("SweepPanel"); }, [&] { hand.Cancel("SweepPanel"); },
+                                        [&] { other->Close(); }};
+  for (const int commands : {1, 2}) // the second one runs inside the first
+    for (const auto& end : ends) {
+      other = VEXFrmEditor_var::Take(new VEXFrmEditor(document, document->GetPart()));
+      OpenOther();
+      for (int i = 0; i < commands; ++i)
+        hand.Start(new SweepCommand);
+      hand.OpenView();
+      end();
+      const int before = Count();
+      Draw(2);
+      EXPECT_EQ(Count(), before + 2);
+      EXPECT_EQ(CountOther(), 0);
+    }
+}
+
+TEST_F(TwoParts, WhatACommandBringsToTheFrontStaysThere) {
+  struct Opening : SweepCommand {
+    explicit Opening(TwoParts& parts) : parts(parts) {}
+    void OkModification() override { parts.OpenOther(); }
+    TwoParts& parts;
+  };
+  hand.Start(new Opening(*this));
+  hand.OpenView();
+  hand.OK("SweepPanel");
+  Draw(1);
+  EXPECT_EQ(CountOther(), 1);
 }
