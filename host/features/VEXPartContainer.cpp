@@ -74,7 +74,8 @@ VEXSpecObject_var VEXPartContainer::Create(VEXStartUp& type, const VEXUnicodeStr
   if (VEXSpecObject* part = GetPart())
     feature->SetFather(part);
   Enter(*feature, _features.size());
-  RecordMembership(*feature, 0);
+  if (feature->GetFatherFeature()) // a step may take back what stands in the part, never the part itself
+    RecordMembership(*feature, 0);
   return feature;
 }
 

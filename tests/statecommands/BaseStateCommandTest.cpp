@@ -308,3 +308,24 @@ TEST_F(TwoParts, WhatACommandBringsToTheFrontStaysThere) {
   Draw(1);
   EXPECT_EQ(CountOther(), 1);
 }
+
+TEST_F(TwoParts, ANewOneStaysWhenWhatWasDoneMeanwhileIsTakenBack) {
+  hand.OpenView();
+  const int before = Count();
+  for (const bool isCancel : {false, true}) {
+    hand.Start(new SweepCommand(SweepCommand::WithOKAndCancel | SweepCommand::UndoesAtCancel));
+    {
+      const VEXEventScope event;
+      hand.AddCurve({{0, 5, 0}, {10, 5, 0}});
+      document = VEXDocument_var::Take(VEXDocument::CreatePart("New"));
+    }
+    if (!isCancel)
+      hand.Undo();
+    hand.Cancel("SweepPanel");
+    EXPECT_EQ(Count(), before);
+    ASSERT_TRUE(document->GetPart());
+    const auto opened = VEXFrmEditor_var::Take(new VEXFrmEditor(document, document->GetPart()));
+    Draw(1);
+    EXPECT_EQ(CountOther(), 1);
+  }
+}
