@@ -18,13 +18,11 @@
 VEXKyBaseStateCommand::VEXKyBaseStateCommand(const VEXString& name, std::uint64_t behaviour, VEXCommandMode mode,
                                              VEXPHKUIStateCmdInfo* info)
     : VEXClass(name, behaviour, mode, 0, nullptr, nullptr, info ? info : &_ownInfo),
-      _geoFactory(GetCurrentGeoFactory()), _datumFactory(VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr))),
-      _featuresFactory(VEXIKyFeaturesFactory_var::Take(GetKyFeaturesFactory(nullptr))),
-      _dynAnalysisFactory(VEXIKyDynAnalysisFactory_var::Take(GetKyDynAnalysisFactory(nullptr))),
       _settingRepository(VEXSettingRepository::GetRepository(name)),
       _globalSettings(VEXKyGlobalUserSettings::GetKyVorlineGlobalUserSettings()),
       _controlPointsDisplay(new VEXKyControlPointsDisplayManager(this)), _crossHair(new VEXKyCrossHair(this)),
       _dashboardBackUp(std::make_unique<VEXKyDashboardBackUp>()), _datumMode(GetDatumMode()) {
+  FindFactories();
   VEXKyContextManager::GetContextualManager(*_contextManager.Out());
   RemoveUpdateState();
   StSetModeOfInputDescription(0);
@@ -33,6 +31,13 @@ VEXKyBaseStateCommand::VEXKyBaseStateCommand(const VEXString& name, std::uint64_
 VEXKyBaseStateCommand::~VEXKyBaseStateCommand() {
   RestoreDashboard(); // it may end without being cancelled
   LetGo();
+}
+
+void VEXKyBaseStateCommand::FindFactories() {
+  _geoFactory = GetCurrentGeoFactory();
+  _datumFactory = VEXIKyDatumFactory_var::Take(GetKyDatumFactory(nullptr));
+  _featuresFactory = VEXIKyFeaturesFactory_var::Take(GetKyFeaturesFactory(nullptr));
+  _dynAnalysisFactory = VEXIKyDynAnalysisFactory_var::Take(GetKyDynAnalysisFactory(nullptr));
 }
 
 /// At its end. One that is kept can be started again, and begins afresh.
@@ -49,6 +54,7 @@ void VEXKyBaseStateCommand::Clean() {
   _crossHair->CleanDependencies();
   _editedFeature = nullptr;
   _editorObject = nullptr;
+  _geoFactory = nullptr; // it may start again in another part
   _isFirstActivation = 1;
 }
 

@@ -193,6 +193,7 @@ private:
   static void CleanTopDataJournal(VEXTopData*);
 
   // Coming and going
+  void FindFactories(); // of the part in front
   bool WorksWithTemporaryAnalyses() const;
   VEXKyCommandOptions GetOptions() const;
   void BringOptions();

@@ -83,6 +83,8 @@ VEXKyCommandOptions VEXKyBaseStateCommand::GetOptions() const {
 }
 
 void VEXKyBaseStateCommand::BringOptions() {
+  if (!_geoFactory)
+    FindFactories();
   if (_dashboardBackUp)
     _dashboardBackUp->SaveDashboardState();
   HideCreationOptions();

@@ -329,3 +329,17 @@ TEST_F(TwoParts, ANewOneStaysWhenWhatWasDoneMeanwhileIsTakenBack) {
     EXPECT_EQ(CountOther(), 1);
   }
 }
+
+TEST_F(TwoParts, AKeptCommandDrawsIntoTheOneInWhichItStartsAgain) {
+  auto* command = new LineCommand(SweepCommand::WithOKAndCancel, 0x20);
+  command->SetStartMode(3);
+  const int before = Count();
+  for (const int here : {0, 1}) {
+    if (here)
+      hand.OpenView();
+    hand.Start(command);
+    hand.OK("SweepPanel");
+    EXPECT_EQ(Count(), before + here);
+    EXPECT_EQ(CountOther(), 1);
+  }
+}
