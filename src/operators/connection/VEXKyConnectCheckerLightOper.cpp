@@ -36,7 +36,10 @@ struct Rim {
     return param;
   }
   VEXMathPoint At(double ratio) const { return curve->EvalPoint(GetParam(ratio)); }
-  VEXMathVector GetAlong(double ratio) const { return curve->EvalFirstDeriv(GetParam(ratio)); }
+  /// Just before an end: in it control points in one place leave no direction.
+  VEXMathVector GetAlong(double ratio) const {
+    return curve->EvalFirstDeriv(GetParam(std::clamp(ratio, 0.001, 0.999)));
+  }
   /// Over the last tenth before an end.
   double GetTurn(int end) const { return GetAlong(end).GetAngleTo(GetAlong(end ? 0.9 : 0.1)); }
   bool IsClosed() const { return At(0).DistanceTo(At(1)) < VEXGetDefaultTolerance().GetResolution(); }

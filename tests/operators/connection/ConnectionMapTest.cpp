@@ -147,16 +147,20 @@ TEST_F(ConnectionMap, AQuickCheckReadsABumpAlikeInEitherOrder) {
 }
 
 TEST_F(ConnectionMap, AQuickCheckReadsACornerThatIsDrawnBeyondItsNeighbour) {
-  VEXMathGridOfPoints poles(4, 4);
-  for (int i = 0; i < 4; ++i)
-    for (int j = 0; j < 4; ++j)
-      poles(i, j) = {100 + 100 * i / 3.0, 100 * j / 3.0, 0};
-  poles(0, 3) = {110, 103, 0};
-  VEXFace* face = nullptr;
-  VEXBody *plain = Patch({0, 0, 0}, {100, 0, 0}, {0, 100, 0}),
-          *drawn = CreateFaceFromSurface(
-              &factory, factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr), face);
-  for (const auto& [one, other] : {std::pair(plain, drawn), std::pair(drawn, plain)}) {
+  const auto sheet = [&](double width, double third, const VEXMathPoint& corner) {
+    const double along[] = {0, 33, third, 100};
+    VEXMathGridOfPoints poles(4, 4);
+    for (int i = 0; i < 4; ++i)
+      for (int j = 0; j < 4; ++j)
+        poles(i, j) = {width * i / 3, along[j], 0};
+    poles(0, 3) = corner;
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(
+        &factory, factory.CreateNurbsSurface(VEXKnotVector(3), VEXKnotVector(3), 0, poles, nullptr), face);
+  };
+  VEXBody *plain = sheet(-100, 67, {0, 100, 0}), *drawn = sheet(100, 67, {10, 103, 0}),
+          *resting = sheet(-100, 100, {0, 100, 0}); // two control points in one place at the corner
+  for (const auto& [one, other] : {std::pair(plain, drawn), std::pair(drawn, plain), std::pair(resting, drawn)}) {
     VEXKyConnectCheckerLightOper check(one, other);
     check.Run();
     EXPECT_NEAR(check.GetDistance(), 10, 1e-6);
