@@ -271,7 +271,7 @@ private:
   }
   TopoDS_Shape Cut() {
     for (TopoDS_Shape& shape : _shapes)
-      shape = _planes.ReplaceSheets(shape, *_placing);
+      shape = _planes.ReplaceSheets(_planes.PartAtCreases(shape, *_placing), *_placing);
     BRepAlgoAPI_Section section;
     section.Approximation(true);
     section.ComputePCurveOn1(true);

@@ -2,6 +2,7 @@
 
 #include <BRepAdaptor_Surface.hxx>
 #include <BRepBuilderAPI_Transform.hxx>
+#include <BRepCheck_Analyzer.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
 #include <BRep_CurveRepresentation.hxx>
@@ -9,12 +10,17 @@
 #include <BRep_Tool.hxx>
 #include <GeomProjLib.hxx>
 #include <Geom_BSplineSurface.hxx>
+#include <ShapeBuild_ReShape.hxx>
+#include <ShapeUpgrade_ShapeDivideContinuity.hxx>
+#include <TColStd_Array1OfReal.hxx>
 #include <TopExp.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
 #include <TopoDS.hxx>
 #include <TopoDS_Iterator.hxx>
 #include <gp_Quaternion.hxx>
+
+#include <ranges>
 
 #include "VEXFlatFaces.h"
 #include "VEXKernelBridge.h"
@@ -39,6 +45,74 @@ Handle(Geom_Plane) VEXStandInPlanes::Find(const Handle(Geom_Surface) & surface) 
   return new Geom_Plane(plane);
 }
 
+namespace {
+
+gp_Vec GetNormal(const Adaptor3d_Surface& surface, double u, double v) { // of any length
+  gp_Pnt point;
+  gp_Vec alongU, alongV;
+  surface.D1(u, v, point, alongU, alongV);
+  return alongU.Crossed(alongV);
+}
+
+/// Whether a face bends sharply. Knots alone don't tell: round outlines have them without a bend.
+bool IsCreased(const TopoDS_Face& face) {
+  const BRepAdaptor_Surface surface(face);
+  const int alongU = surface.NbUIntervals(GeomAbs_C1), alongV = surface.NbVIntervals(GeomAbs_C1);
+  if (alongU + alongV > 100) // to part it would take seconds
+    return false;
+  TColStd_Array1OfReal us(1, alongU + 1), vs(1, alongV + 1);
+  surface.UIntervals(us, GeomAbs_C1);
+  surface.VIntervals(vs, GeomAbs_C1);
+  const double aside = 5e-7, uAside = aside * (us.Last() - us.First()), vAside = aside * (vs.Last() - vs.First());
+  const auto bends = [&](double uBefore, double vBefore, double uAfter, double vAfter) {
+    const gp_Vec before = GetNormal(surface, uBefore, vBefore), after = GetNormal(surface, uAfter, vAfter);
+    return before.Crossed(after).Magnitude() > 0.01 * before.Magnitude() * after.Magnitude();
+  };
+  for (const double ratio : {0.1, 0.5, 0.9}) {
+    const double u = std::lerp(us.First(), us.Last(), ratio), v = std::lerp(vs.First(), vs.Last(), ratio);
+    for (int i = 2; i <= alongU; ++i)
+      if (bends(us(i) - uAside, v, us(i) + uAside, v))
+        return true;
+    for (int i = 2; i <= alongV; ++i)
+      if (bends(u, vs(i) - vAside, u, vs(i) + vAside))
+        return true;
+  }
+  return false;
+}
+
+} // namespace
+
+TopoDS_Shape VEXStandInPlanes::PartAtCreases(const TopoDS_Shape& shape, BRepTools_History& history) {
+  TopoDS_Compound creased;
+  BRep_Builder builder;
+  builder.MakeCompound(creased);
+  TopTools_IndexedMapOfShape faces;
+  TopExp::MapShapes(shape, TopAbs_FACE, faces);
+  for (int i = 1; i <= faces.Extent(); ++i)
+    if (IsCreased(TopoDS::Face(faces(i))))
+      builder.Add(creased, faces(i));
+  if (creased.NbChildren() == 0)
+    return shape;
+  ShapeUpgrade_ShapeDivideContinuity division(creased);
+  division.SetBoundaryCriterion(GeomAbs_C0); // borders stay whole
+  division.SetPCurveCriterion(GeomAbs_C0);
+  division.Perform();
+  const TopoDS_Shape parts = division.Result();
+  for (TopExp_Explorer edge(parts, TopAbs_EDGE); edge.More(); edge.Next()) // it forgets this
+    if (BRep_Tool::SameParameter(TopoDS::Edge(edge.Current())))
+      builder.SameRange(TopoDS::Edge(edge.Current()), true);
+  if (!BRepCheck_Analyzer(parts).IsValid()) // as happens to trimmed faces
+    return shape;
+  const Handle(ShapeBuild_ReShape) context = division.GetContext();
+  for (TopoDS_Iterator whole(creased); whole.More(); whole.Next())
+    for (TopExp_Explorer part(context->Apply(whole.Value()), TopAbs_FACE); part.More(); part.Next())
+      _planes.push_back(
+          {BRep_Tool::Surface(TopoDS::Face(part.Current())), BRep_Tool::Surface(TopoDS::Face(whole.Value())), 0, true});
+  const TopoDS_Shape parted = context->Apply(shape);
+  history.Merge(context->History());
+  return parted;
+}
+
 TopoDS_Shape VEXStandInPlanes::ReplaceSheets(const TopoDS_Shape& shape, BRepTools_History& history) {
   const Handle(BRepTools_ReShape) change = new BRepTools_ReShape;
   TopTools_IndexedMapOfShape faces;
@@ -56,7 +130,7 @@ TopoDS_Shape VEXStandInPlanes::ReplaceSheets(const TopoDS_Shape& shape, BRepTool
     for (TopoDS_Iterator border(face); border.More(); border.Next())
       BRep_Builder().Add(flat, border.Value());
     change->Replace(face, flat);
-    _planes.push_back({plane, sheet});
+    _planes.push_back({BRep_Tool::Surface(flat), sheet});
   }
   if (_planes.size() == before)
     return shape;
@@ -173,8 +247,7 @@ TopoDS_Shape VEXStandInPlanes::LayOnFaces(const TopoDS_Shape& planes, const VEXB
         if (history.Modified(border.Current()).IsEmpty())
           history.AddModified(border.Current(), move.ModifiedShape(border.Current()));
     change->Replace(shape, moved);
-    _planes.push_back(
-        {Handle(Geom_Plane)::DownCast(BRep_Tool::Surface(moved)), VEXKernelSurface(own), other->distance});
+    _planes.push_back({BRep_Tool::Surface(moved), VEXKernelSurface(own), other->distance});
   }
   if (_planes.size() == before)
     return planes;
@@ -186,21 +259,25 @@ TopoDS_Shape VEXStandInPlanes::LayOnFaces(const TopoDS_Shape& planes, const VEXB
 void VEXStandInPlanes::Return(const TopoDS_Edge& edge) const {
   double low, high;
   const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, low, high);
-  for (const StandIn& one : _planes) {
+  for (const StandIn& one : std::views::reverse(_planes)) { // a plane may stand in for a part
     const auto& carried = Handle(BRep_TEdge)::DownCast(edge.TShape())->Curves();
-    if (std::none_of(carried.begin(), carried.end(),
-                     [&](const auto& on) { return on->IsCurveOnSurface() && on->Surface() == one.plane; }))
+    const auto own = std::find_if(carried.begin(), carried.end(), [&](const auto& on) {
+      return on->IsCurveOnSurface() && on->Surface() == one.surface;
+    });
+    if (own == carried.end())
       continue;
+    const Handle(Geom2d_Curve) on =
+        one.isPart ? (*own)->PCurve() : GeomProjLib::Curve2d(curve, low, high, one.replaced);
     const double tolerance = std::max(BRep_Tool::Tolerance(edge), one.distance);
-    BRep_Builder().UpdateEdge(edge, Handle(Geom2d_Curve)(), one.plane, TopLoc_Location(), tolerance);
-    if (const Handle(Geom2d_Curve) on = GeomProjLib::Curve2d(curve, low, high, one.replaced); !on.IsNull())
+    BRep_Builder().UpdateEdge(edge, Handle(Geom2d_Curve)(), one.surface, TopLoc_Location(), tolerance);
+    if (!on.IsNull())
       BRep_Builder().UpdateEdge(edge, on, one.replaced, TopLoc_Location(), tolerance);
     BRep_Builder().Range(edge, low, high);
   }
 }
 
 void VEXStandInPlanes::Return(const TopoDS_Face& face) const {
-  const auto one = std::ranges::find(_planes, BRep_Tool::Surface(face), &StandIn::plane);
+  const auto one = std::ranges::find(_planes, BRep_Tool::Surface(face), &StandIn::surface);
   if (one == _planes.end())
     return;
   for (TopExp_Explorer edge(face, TopAbs_EDGE); edge.More(); edge.Next())

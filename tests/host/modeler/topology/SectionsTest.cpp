@@ -34,6 +34,17 @@ protected:
   VEXBody* Cut(const TopoDS_Shape& shape, double height) {
     return Run(VEXCreateTopIntersect(&factory, &data, Plane(height), VEXBodyOf(&factory, shape)));
   }
+  VEXBody* Pull(const std::vector<VEXMathPoint>& line, const VEXMathVector& way) {
+    const int number = static_cast<int>(line.size());
+    VEXMathGridOfPoints poles(number, 2);
+    for (int i = 0; i < 2 * number; ++i)
+      poles(i / 2, i % 2) = line[static_cast<std::size_t>(i / 2)] + way * (i % 2);
+    VEXSurface* surface =
+        factory.CreateNurbsSurface(VEXKnotVector(1, 0, number - 1), VEXKnotVector(1), 0, poles, nullptr);
+    VEXSurLimits limits;
+    surface->GetLimits(limits);
+    return Run(VEXCreateTopSkin(&factory, &data, surface, limits));
+  }
   VEXBody* Smooth(VEXBody* section) {
     return Run(VEXPGMCreateTopMostContinuousGeoInWireOperator(&factory, &data, section, nullptr, nullptr));
   }
@@ -259,4 +270,34 @@ TEST_F(BodySections, ASheetCutsAsThePlaneOfItDoes) {
                   1e-5);
     }
   }
+}
+
+/// A polyline pulled straight is one face.
+TEST_F(BodySections, AreWholeOnSheetsWithCreases) {
+  VEXBody *stairs = Pull({{30, 0, 0}, {30, 0, 30}, {70, 0, 30}, {70, 0, 40}, {110, 0, 40}}, VEXMathVector(0, 100, 0)),
+          *planes = factory.CreateBody();
+  for (int i = 1; i <= 8; ++i)
+    planes->AddDomain(Plane(5 * i)->GetDomain(1));
+  std::map<double, double> lengths; // by height
+  for (const VEXCell* edge : All(Run(VEXCreateTopIntersect(&factory, &data, planes, stairs)), 1)) {
+    VEXMathPoint centre;
+    edge->GetCentre(centre);
+    lengths[std::round(centre.z)] += static_cast<const VEXEdge*>(edge)->GetLength();
+  }
+  for (const double height : {5, 10, 15, 20, 25, 35}) // at 30 and 40 a step lies in the plane
+    EXPECT_NEAR(lengths[height], 100, 1e-6) << height;
+}
+
+TEST_F(BodySections, OfATrimmedSheetWithACreaseByAnotherAreWhole) {
+  const VEXBody* roof = Pull({{0, 0, 0}, {50, 0, 30}, {100, 0, 0}}, VEXMathVector(0, 100, 0));
+  VEXBody* wall = Pull({{-10, 20, -50}, {55, 90, -50}, {110, 25, -50}}, VEXMathVector(0, 0, 100));
+  const gp_Ax2 place(gp_Pnt(80, -20, -50), gp::DZ(), gp_Dir(-1, 2, 0)); // the roof is cut from (70 0) to (20 100)
+  const TopoDS_Shape trimmed =
+      BRepAlgoAPI_Cut(VEXShape(roof), BRepPrimAPI_MakeBox(place, 200, 200, 100).Shape()).Shape();
+  const VEXBody* section = Run(VEXCreateTopIntersect(
+      &factory, &data, VEXBodyOf(&factory, TopExp_Explorer(trimmed, TopAbs_FACE).Current()), wall));
+  ASSERT_TRUE(section);
+  const double before = 55 - 35.5, after = 100 - 55; // the corner of the wall, along x
+  EXPECT_NEAR(VEXMassProperties3D(section).GetLength(),
+              before * std::hypot(1, 14 / 13.0, 0.6) + after * std::hypot(1, 13 / 11.0, 0.6), 1e-4);
 }
