@@ -144,6 +144,46 @@ TEST_F(GlobalBreak, ANotchThatBeginsAtACornerIsCutOut) {
   }
 }
 
+/// Each outline is one curve, wherever it begins.
+TEST_F(GlobalBreak, OutlinesThatShareSidesLeaveWholePieces) {
+  const VEXMathPoint outlines[2][4] = {{{50, 45, 0}, {60, 45, 0}, {60, 85, 0}, {50, 85, 0}},
+                                       {{20, 45, 0}, {60, 45, 0}, {60, 75, 0}, {20, 75, 0}}};
+  const auto draw = [&](const VEXMathPoint(&corners)[4], int start) {
+    VEXMathPoint points[5];
+    for (int i = 0; i < 5; ++i)
+      points[i] = corners[(start + i) % 4];
+    VEXEdge* edge = nullptr;
+    return CreateEdgeFromCurve(&factory, factory.CreateNurbsCurve(VEXKnotVector(1, 0, 4), 0, {5, points}, nullptr),
+                               edge);
+  };
+  VEXMathGridOfPoints net(2, 2);
+  for (int k = 0; k < 4; ++k)
+    net(k / 2, k % 2) = {100.0 * (k / 2), 100.0 * (k % 2), 0};
+  VEXFace* face = nullptr;
+  VEXBody* sheet = CreateFaceFromSurface(
+      &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, net, nullptr), face);
+  for (int starts = 0; starts < 16; ++starts) {
+    VEXListPtrVEXBody halves;
+    std::map<double, double> borders; // of the pieces, by their area
+    oper.reset(VEXCreateTopKyGlobalBreakOp(&factory, &data));
+    Break({sheet}, {draw(outlines[0], starts % 4)});
+    oper->GetResult(1, halves);
+    ASSERT_EQ(halves.Size(), 2);
+    const std::unique_ptr<VEXKyGlobalBreakOper> second(VEXCreateTopKyGlobalBreakOp(&factory, &data));
+    second->SetElementsToBreak(halves);
+    second->SetCuttingElements(List({draw(outlines[1], starts / 4)}));
+    second->Run();
+    VEXListPtrVEXBody pieces;
+    second->GetResults(pieces);
+    for (const VEXBody* piece : pieces)
+      for (const VEXCell* edge : All(piece, 1))
+        borders[std::round(SizeOf(piece))] += static_cast<const VEXEdge*>(edge)->GetLength();
+    EXPECT_EQ(pieces.Size(), 4) << starts;
+    for (const auto& [area, border] : {std::pair(100, 40), {300, 80}, {900, 120}, {8700, 560}})
+      EXPECT_NEAR(borders[area], border, 0.01) << starts << " " << area;
+  }
+}
+
 TEST_F(GlobalBreak, WhatTurnsAClosedCurveIsARingWithoutBorders) {
   const VEXMathPoint drop[] = {{7, 0, 0}, {7, 0, 8}, {16, 0, 1}, {12, 0, -6}, {7, 0, 0}};
   for (VEXCurve* profile :

@@ -76,7 +76,11 @@ bool Carries(const VEXCell* carrier, const Mark& mark, double near) {
   }
   if (const auto* edge = dynamic_cast<const VEXEdge*>(carrier))
     return VEXSearch(edge).Find(mark.point).distance <= near;
-  return IsIn(static_cast<const VEXFace*>(carrier), mark, near);
+  if (IsIn(static_cast<const VEXFace*>(carrier), mark, near))
+    return true;
+  const auto borders = carrier->GetBorders(); // what lies along one may lie just beyond the face
+  return std::any_of(borders.begin(), borders.end(),
+                     [&](const auto& border) { return Carries(border.cell, mark, near); });
 }
 
 } // namespace

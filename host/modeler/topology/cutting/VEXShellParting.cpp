@@ -4,6 +4,7 @@
 #include <BOPAlgo_BuilderFace.hxx>
 #include <BOPTools_AlgoTools.hxx>
 #include <BRepAlgoAPI_Splitter.hxx>
+#include <BRepBuilderAPI_MakeVertex.hxx>
 #include <BRepGProp.hxx>
 #include <BRepTools_ReShape.hxx>
 #include <BRep_Builder.hxx>
@@ -17,8 +18,11 @@
 
 #include <algorithm>
 
+#include "VEXEdgeParts.h"
+#include "VEXFaceStretches.h"
 #include "VEXFaceTurns.h"
 #include "VEXKernelBridge.h"
+#include "VEXNearestCells.h"
 #include "VEXTouchingGroups.h"
 
 namespace {
@@ -101,6 +105,28 @@ bool IsCrumb(const TopoDS_Shape& face) {
   return false;
 }
 
+/// Where a cut that runs along a border of a face leaves it: the kernel doesn't see these places.
+std::vector<VEXMathPoint> FindWaysOffBorders(const VEXEdge* cut, const VEXFace* face, double near) {
+  const VEXPCurve* on = cut->GetCurve()->GetCurveOn(face->GetSurface());
+  if (!on)
+    return {};
+  const auto [low, high] = VEXRangeOf(cut);
+  std::vector<double> bounds = VEXFindCrossings(VEXKernelCurve2d(on), low, high, face); // of its stretches
+  bounds.insert(bounds.begin(), low);
+  bounds.push_back(high);
+  VEXNearestCells borders;
+  for (const auto& border : face->GetBorders())
+    borders.Add(border.cell);
+  const auto runsAlong = [&](std::size_t stretch) {
+    return borders.Find(on->EvalPoint({(bounds[stretch] + bounds[stretch + 1]) / 2, 0, 0})).distance <= near;
+  };
+  std::vector<VEXMathPoint> places;
+  for (std::size_t i = 1; i + 1 < bounds.size(); ++i)
+    if (runsAlong(i - 1) != runsAlong(i))
+      places.push_back(on->EvalPoint({bounds[i], 0, 0}));
+  return places;
+}
+
 struct Corner { // of a face, where a cut has a vertex
   const void* face;
   TopoDS_Vertex vertex;
@@ -174,8 +200,13 @@ void VEXShellParting::Split(const std::vector<VEXFace*>& faces, const VEXListPtr
   for (const VEXFace* face : faces)
     BRep_Builder().Add(whole, VEXShape(face));
   arguments.Append(whole);
-  for (const VEXCell* cut : cuts)
+  for (const VEXCell* cut : cuts) {
     tools.Append(VEXShape(cut));
+    for (const VEXFace* face : faces)
+      for (const VEXMathPoint& place :
+           FindWaysOffBorders(static_cast<const VEXEdge*>(cut), face, _factory->GetResolution()))
+        tools.Append(BRepBuilderAPI_MakeVertex(VEXToKernel(place)).Vertex());
+  }
   for (const VEXFace* face : faces)
     for (const auto& border : face->GetBorders())
       _sources[border.cell->GetShape().Get()] = {{VEXHDKJournal::Keeping, border.cell}};

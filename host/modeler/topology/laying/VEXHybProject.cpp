@@ -131,16 +131,20 @@ void VEXHybProject::KeepNearest(const VEXEdge* edge, std::vector<Piece>& pieces)
   pieces = std::move(nearest);
 }
 
-/// The parts of an edge that come near enough to a face.
+/// The parts of an edge that come near enough to a face. Its surface alone doesn't tell them: pieces share it.
 std::vector<std::pair<double, double>> VEXHybProject::FindNearParts(const VEXEdge* edge, const VEXFace* face) const {
   const auto [low, high] = VEXRangeOf(edge);
   if (!_farthest || _along)
     return {{low, high}};
+  VEXSurLimits limits;
+  face->GetLimits(limits);
+  const VEXNearestOnSurface::Limits box = VEXRange(limits);
   const VEXNearestOnSurface& surface = VEXSearch(face->GetSurface());
   const VEXEdgeCurve* curve = edge->GetCurve();
   return VEXPartsWhere(
       [&](double t) {
-        return surface.Find(curve->EvalPoint({t, 0, 0})).distance <= *_farthest;
+        const VEXMathPoint point = curve->EvalPoint({t, 0, 0});
+        return surface.Find(point).distance <= *_farthest && surface.Find(point, &box).distance <= *_farthest;
       },
       low, high);
 }

@@ -536,6 +536,14 @@ TEST_F(Breaking, BodiesAreProjected) {
   near->SetMaxDistanceValue(1);
   near->Run();
   EXPECT_NEAR(LengthOf(near->GetResult()), 2, 0.01);
+  // On a part of a tube that goes on over the seam
+  const gp_Ax3 axis(gp::Origin(), gp::DY());
+  VEXBody *gutter = VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(gp_Cylinder(axis, 10), 3, 9, -20, 20).Shape()),
+          *arc = VEXBodyOf(&factory, BRepBuilderAPI_MakeEdge(gp_Circ(axis.Ax2(), 10), 4, 8).Shape());
+  const auto over = Own(VEXCreateTopProject(&factory, &data, arc, gutter));
+  over->SetMaxDistanceValue(0.01);
+  over->Run();
+  EXPECT_NEAR(LengthOf(over->GetResult()), 40, 0.001);
   const auto nearest = Own(VEXCreateTopProject(&factory, &data, Point({3, 0, 20}), tube, &ahead));
   nearest->SetContext(2);
   nearest->Run();
