@@ -80,22 +80,30 @@ Border GetBorder2(const VEXKyPairOfCurves& pair) {
 }
 
 /// The part of a border that another one lies beside; null when it is a mere point. Beside a closed border it is the
-/// whole: both ends of that have the same nearest point.
+/// whole: both ends of that have the same nearest point. So may both ends of an outline that lacks a side: an open
+/// border reaches to where its own ends belong, too.
 std::optional<Border> FindPartBeside(const Border& border, const Border& other) {
   if (other.IsClosed())
     return border;
   const auto nearest = VEXKyFindNearest(other.At(0), border.curve, border.GetParam(0), border.GetParam(1));
-  const auto find = [&](double ratio) {
-    nearest->SetPoint(other.At(ratio));
+  const auto find = [&](const VEXMathPoint& point) {
+    nearest->SetPoint(point);
     return nearest->GetParam().GetParam();
   };
-  const double from = find(0), to = find(1);
+  const double from = find(other.At(0)), to = find(other.At(1));
   Border part{border.curve, std::min(from, to), std::max(from, to)};
   if (border.IsClosed()) { // it has two ways from one to the other
-    const double middle = find(0.5);
+    const double middle = find(other.At(0.5));
     part.seam = std::max(border.start, border.end), part.turn = std::abs(border.end - border.start);
     if (middle < part.start || middle > part.end)
       part = {border.curve, part.end, part.start + part.turn, part.seam, part.turn};
+  } else {
+    const auto across = VEXKyFindNearest(border.At(0), other.curve, other.GetParam(0), other.GetParam(1));
+    for (const double end : {0.0, 1.0}) {
+      across->SetPoint(border.At(end));
+      const double back = find(across->GetMathPoint());
+      part.start = std::min(part.start, back), part.end = std::max(part.end, back);
+    }
   }
   if (part.IsPoint())
     return std::nullopt;

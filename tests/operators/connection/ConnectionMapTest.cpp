@@ -187,6 +187,24 @@ TEST_F(ConnectionMap, AQuickCheckLeavesOutWhatOfALidLiesBesideNoWall) {
   }
 }
 
+/// Its outline is a single curve, of which both ends lie beside the same place of the sheet.
+TEST_F(ConnectionMap, AQuickCheckMeasuresTheGapBesideASideOfAChannel) {
+  const VEXMathPoint outline[] = {{0, 0, 0}, {120, 0, 0}, {120, 40, 0}, {0, 40, 0}};
+  VEXMathGridOfPoints poles(4, 2);
+  for (int i = 0; i < 8; ++i)
+    poles(i / 2, i % 2) = outline[i / 2] + VEXMathVector(0, 0, 30.0 * (i % 2));
+  VEXFace* face = nullptr;
+  VEXBody *channel = CreateFaceFromSurface(
+              &factory, factory.CreateNurbsSurface(VEXKnotVector(1, 0, 3), VEXKnotVector(1), 0, poles, nullptr), face),
+          *sheet = Patch({0, -0.5, 0}, {120, 0, 0}, {0, -30, 0});
+  for (const auto& [one, other] : {std::pair(channel, sheet), std::pair(sheet, channel)}) {
+    VEXKyConnectCheckerLightOper check(one, other);
+    check.Run();
+    EXPECT_EQ(check.GetExecStatus(), 1);
+    EXPECT_NEAR(check.GetDistance(), 0.5, 1e-6);
+  }
+}
+
 TEST_F(ConnectionMap, AQuickCheckMeasuresPartsOfOneSheetAndShortWires) {
   const auto part = [&, plane = factory.CreatePlane(VEXMathPlane(VEXMathO, VEXMathI, VEXMathJ))](double from,
                                                                                                  double to) {
