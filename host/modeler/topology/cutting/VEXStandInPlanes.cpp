@@ -247,7 +247,8 @@ TopoDS_Shape VEXStandInPlanes::LayOnFaces(const TopoDS_Shape& planes, const VEXB
         if (history.Modified(border.Current()).IsEmpty())
           history.AddModified(border.Current(), move.ModifiedShape(border.Current()));
     change->Replace(shape, moved);
-    _planes.push_back({BRep_Tool::Surface(moved), VEXKernelSurface(own), other->distance});
+    _planes.push_back(
+        {Handle(Geom_Plane)::DownCast(BRep_Tool::Surface(moved)), VEXKernelSurface(own), other->distance});
   }
   if (_planes.size() == before)
     return planes;
