@@ -4,6 +4,7 @@
 #include <map>
 #include <vector>
 
+#include "VEXDistanceMin.h"
 #include "VEXKyBoxTest.h"
 #include "VEXKyPairOfBorders.h"
 #include "VEXKyTopologyServices.h"
@@ -95,13 +96,31 @@ struct Extent {
   }
 };
 
+/// From the middle of a face to the nearest place of another one.
+double MeasureWay(const VEXFace* from, const VEXFace* to) {
+  double way = 0;
+  VEXXHContext::Run([&] {
+    VEXSurLimits limits[2];
+    from->GetLimits(limits[0]), to->GetLimits(limits[1]);
+    VEXSurParam middle;
+    middle.SetParam(0.5, 0.5, limits[0]);
+    const std::unique_ptr<VEXDistanceMinPtSur> nearest(
+        VEXCreateDistanceMinLim(nullptr, nullptr, from->GetSurface()->EvalPoint(middle), to->GetSurface(), limits[1]));
+    way = nearest->GetDistance();
+  });
+  return way;
+}
+
 /// What the gap between two faces is compared with. Their surfaces may go on far beyond them, or be one and the same.
-/// Faces one above the other have their middles near to each other, but so has a face with what closes its hole.
+/// Faces one above the other have their middles near to each other, but so has a face with what closes its hole. Turned
+/// ones have theirs on the axis, also side by side: there the ways over to each other tell more.
 double GetSize(const VEXFace* face1, const VEXFace* face2) {
   const Extent one(face1), other(face2);
   const double size = std::min(one.box.GetDiagonal(), other.box.GetDiagonal());
-  return one.HasInHole(other) || other.HasInHole(one) ? size
-                                                      : std::min(size, one.GetMiddle().DistanceTo(other.GetMiddle()));
+  if (one.HasInHole(other) || other.HasInHole(one))
+    return size;
+  const double ways = MeasureWay(face1, face2) + MeasureWay(face2, face1);
+  return std::min(size, std::max(one.GetMiddle().DistanceTo(other.GetMiddle()), ways));
 }
 
 } // namespace
@@ -145,7 +164,6 @@ VEXKySurfConnectionOper::Pairs::List VEXKySurfConnectionOper::CompareEdges(const
   Pairs::List found;
   if (!face1->GetSurface() || !face2->GetSurface())
     return found;
-  const double size = _mode ? 0 : GetSize(face1, face2);
   for (VEXBaseUnknown* one : edges1)
     for (VEXBaseUnknown* other : edges2) {
       auto *edge1 = dynamic_cast<VEXEdge*>(one), *edge2 = dynamic_cast<VEXEdge*>(other);
@@ -155,7 +173,7 @@ VEXKySurfConnectionOper::Pairs::List VEXKySurfConnectionOper::CompareEdges(const
         auto pair = VEXKyCreatePairOfBorders(edge1, face1, edge2, face2, tolerance);
         const bool isFound =
             pair && (_mode ? VEXKyRunTogether(*pair, _data ? _data->GetSoftwareConfiguration() : nullptr)
-                           : BelongTogether(*pair, size));
+                           : BelongTogether(*pair, face1, face2));
         if (isFound)
           pair->SetNeighborsTolerance(_tolerance), found.push_back(std::move(pair));
         return isFound;
@@ -167,18 +185,18 @@ VEXKySurfConnectionOper::Pairs::List VEXKySurfConnectionOper::CompareEdges(const
 }
 
 /// By the gap against the size of the surfaces, by how much of them face each other, and by their directions.
-bool VEXKySurfConnectionOper::BelongTogether(VEXKyPairOfCurves& pair, double size) {
+bool VEXKySurfConnectionOper::BelongTogether(VEXKyPairOfCurves& pair, const VEXFace* face1, const VEXFace* face2) {
   VEXKyOneBorderOper border(&pair);
   border.SetComputationLevel(_level);
   border.SetNumberOfPoints(10);
   if (!border.Run())
     return false;
-  const double distance = border.GetMeanDistance();
-  if (distance >= _resolution && size / distance / 150 <= (_isForBlend ? 0 : 0.3))
-    return false;
   if (border.GetOverlappingRate() <= 0.1)
     return false;
   if (1 / std::max(_resolution, border.GetMeanBorderDirectionDifference()) <= (_isForBlend ? 0.05 : 0.2))
+    return false;
+  const double distance = border.GetMeanDistance();
+  if (distance >= _resolution && GetSize(face1, face2) / distance / 150 <= (_isForBlend ? 0 : 0.3)) // takes longest
     return false;
   if (_isForBlend && distance < _leastMeanDistance) {
     _pairs.DropAll();

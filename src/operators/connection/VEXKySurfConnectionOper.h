@@ -43,7 +43,7 @@ private:
   void CompareFaces(VEXFace*, VEXFace*, const VEXListPtrVEXCell ends[2]);
   Pairs::List CompareEdges(const VEXListPtrVEXBaseUnknown&, VEXFace*, const VEXListPtrVEXBaseUnknown&, VEXFace*);
   void DropShortEdges(VEXListPtrVEXBaseUnknown&) const;
-  bool BelongTogether(VEXKyPairOfCurves&, double size);
+  bool BelongTogether(VEXKyPairOfCurves&, const VEXFace*, const VEXFace*);
 
   Pairs _pairs;
   VEXKyPtsToCrvDistOper::ComputationLevel _level = VEXKyPtsToCrvDistOper::Distances;

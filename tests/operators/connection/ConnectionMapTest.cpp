@@ -253,6 +253,27 @@ TEST_F(ConnectionMap, AQuickCheckFindsTheGapAroundWhatClosesAHole) {
   }
 }
 
+/// Turned sheets have their middles in one place, on the axis.
+TEST_F(ConnectionMap, AQuickCheckFindsTheGapBetweenADishAndItsRim) {
+  const auto turned = [&](const VEXMathPoint& from, const VEXMathPoint& to, const VEXMathDirection& axis = VEXMathK) {
+    VEXLine* line = factory.CreateLine(from, to);
+    line->SetLimits({line->CreateParam(0), line->CreateParam(from.DistanceTo(to))});
+    VEXFace* face = nullptr;
+    return CreateFaceFromSurface(&factory, factory.CreateRevolution(line, VEXMathLine(VEXMathO, axis), VEX2PI), face);
+  };
+  VEXBody* dish = turned({50, 0, 0}, {100, 0, 20});
+  const std::tuple<VEXBody*, VEXBody*, double> cases[] = {
+      {dish, turned({100.1, 0, 20}, {150, 0, 0}), 0.1},
+      {turned({10, 0, 0}, {10, 0, 20}), turned({10, 0, 20.1}, {10, 0, 40}), 0.1},
+      {dish, turned({50, 0, 1}, {100, 0, 21}, -VEXMathK), 0}, // one above the other
+  };
+  for (const auto& [one, other, gap] : cases) {
+    VEXKyConnectCheckerLightOper check(one, other);
+    check.Run();
+    EXPECT_NEAR(check.GetDistance(), gap, 1e-3);
+  }
+}
+
 TEST_F(ConnectionMap, TheFarSideOfANarrowStripIsNoJoint) {
   VEXBody *strip = Patch({-0.1, 0, 0}, {0.1, 0, 0}, {0, 20, 0}), *beside = Patch({0, 0, 0}, {20, 0, 0}, {0, 20, 0});
   for (const auto& [one, other] : {std::pair(strip, beside), std::pair(beside, strip)}) {
