@@ -12,7 +12,7 @@
 #include <GeomConvert.hxx>
 #include <Geom_BezierCurve.hxx>
 #include <Geom_BezierSurface.hxx>
-#include <Geom_RectangularTrimmedSurface.hxx>
+#include <Geom_SurfaceOfRevolution.hxx>
 #include <Geom_TrimmedCurve.hxx>
 #include <TopExp_Explorer.hxx>
 #include <TopoDS.hxx>
@@ -21,14 +21,17 @@
 #include <algorithm>
 #include <functional>
 
+#include "VEXBasisSurface.h"
+
 namespace {
 
-Handle(Geom_Surface) Unwrap(Handle(Geom_Surface) surface) {
-  while (const auto trimmed = Handle(Geom_RectangularTrimmedSurface)::DownCast(surface))
-    surface = trimmed->BasisSurface();
-  if (surface->IsKind(STANDARD_TYPE(Geom_BezierSurface)))
-    return GeomConvert::SurfaceToBSplineSurface(surface);
-  return surface;
+Handle(Geom_Surface) Unwrap(const Handle(Geom_Surface) & surface) {
+  const Handle(Geom_Surface) basis = VEXBasisOf(surface);
+  if (basis->IsKind(STANDARD_TYPE(Geom_SurfaceOfRevolution)))
+    return surface; // its limits tell how far it is turned
+  if (basis->IsKind(STANDARD_TYPE(Geom_BezierSurface)))
+    return GeomConvert::SurfaceToBSplineSurface(basis);
+  return basis;
 }
 
 Handle(Geom_Curve) Unwrap(Handle(Geom_Curve) curve) {

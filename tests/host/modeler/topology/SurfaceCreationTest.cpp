@@ -4,6 +4,7 @@
 #include <ctime>
 
 #include "TopOperators.h"
+#include "VEXCloneManager.h"
 #include "VEXHybAssemble.h"
 #include "VEXKernelBridge.h"
 #include "VEXMathSetOfPointsND.h"
@@ -82,9 +83,14 @@ TEST_F(SurfaceCreation, AFaceStandsOnTheTurnedSurfaceItIsMadeOf) {
     VEXSurface* turned = factory.CreateRevolution(profile, VEXMathLine(VEXMathPoint(), VEXMathK), angle);
     VEXSurLimits limits;
     turned->GetLimits(limits);
-    const VEXBody* body = Run(VEXCreateTopSkin(&factory, &data, turned, limits));
+    VEXBody* body = Run(VEXCreateTopSkin(&factory, &data, turned, limits));
     EXPECT_EQ(SurfaceOf(body), turned);
     EXPECT_NEAR(AreaOf(body), 5 * angle * 9, 1e-6);
+    VEXCloneManager copies(&factory, 1);
+    copies.Add(body);
+    copies.Run();
+    SurfaceOf(static_cast<VEXBody*>(copies.ReadImage(body)))->GetLimits(limits);
+    EXPECT_NEAR(limits.GetHigh().GetU() - limits.GetLow().GetU(), angle, 1e-9);
   }
 }
 
