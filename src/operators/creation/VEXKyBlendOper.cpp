@@ -156,13 +156,14 @@ VEXTemporary<VEXBody> VEXKyBlendOper::MakePart(const Border& border) const {
 
 void VEXKyBlendOper::Prepare(VEXTopBlend& blend, std::vector<VEXTemporary<VEXLaw>>& laws) const {
   blend.SetType(_requestedType);
+  const int type = blend.GetType(_requestedType);
   blend.SetOption(2);
   blend.SetOption(3);
   const auto makeLaw = [&](int border, const double tensions[2]) -> VEXLaw* {
-    if (!_factory || (_requestedType != 0 && _requestedType != 1))
+    if (!_factory)
       return nullptr;
-    const bool isForward = _requestedType == 1 || blend.GetDirection(border) > 0;
-    const double from = tensions[isForward ? 0 : 1], to = _requestedType == 1 ? from : tensions[isForward ? 1 : 0];
+    const bool isForward = type == 1 || blend.GetDirection(border) > 0;
+    const double from = tensions[isForward ? 0 : 1], to = type == 1 ? from : tensions[isForward ? 1 : 0];
     return laws.emplace_back(_factory->CreateLaw(0, from, 1, to));
   };
   for (const int i : {1, 2}) {

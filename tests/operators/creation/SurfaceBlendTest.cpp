@@ -203,24 +203,26 @@ TEST_F(SurfaceBlend, OnlyTheChosenPartsAreJoined) {
 }
 
 TEST_F(SurfaceBlend, TensionsAndAngles) {
-  Sheet left = Make(0, -1, 0), right = Make(20, 1, 0);
-  VEXKyBlendOper blend(&factory, &data);
-  Give(blend, 0, left), Give(blend, 1, right);
-  const auto area = [&](int type) {
-    blend.SetBlendType(type);
-    EXPECT_EQ(blend.Compute(), 0);
-    return AreaOf(blend.GetResult());
-  };
-  const double plain = area(1);
-  const int firstEnd[] = {0, 0}, secondEnd[] = {0, 1};
-  blend.SetTangencyTension(secondEnd, 3);
-  EXPECT_NEAR(area(1), plain, 1e-6); // only the first end counts
-  const double uneven = area(0);     // at once after the change of type
-  EXPECT_GT(uneven, plain + 5);
-  EXPECT_NEAR(area(0), uneven, 1e-6);
-  blend.ResetTensions();
-  blend.SetTangencyTension(firstEnd, 3);
-  EXPECT_GT(area(1), plain + 5);
+  for (const int isoparametric : {1, 2}) { // the blend finds out for itself that 2 is 1 here
+    Sheet left = Make(0, -1, 0), right = Make(20, 1, 0);
+    VEXKyBlendOper blend(&factory, &data);
+    Give(blend, 0, left), Give(blend, 1, right);
+    const auto area = [&](int type) {
+      blend.SetBlendType(type);
+      EXPECT_EQ(blend.Compute(), 0);
+      return AreaOf(blend.GetResult());
+    };
+    const double plain = area(isoparametric);
+    const int firstEnd[] = {0, 0}, secondEnd[] = {0, 1};
+    blend.SetTangencyTension(secondEnd, 3);
+    EXPECT_NEAR(area(isoparametric), plain, 1e-6); // only the first end counts
+    const double uneven = area(0);                 // at once after the change of type
+    EXPECT_GT(uneven, plain + 5);
+    EXPECT_NEAR(area(0), uneven, 1e-6);
+    blend.ResetTensions();
+    blend.SetTangencyTension(firstEnd, 3);
+    EXPECT_GT(area(isoparametric), plain + 5);
+  }
 }
 
 TEST_F(SurfaceBlend, OwnedSupportsEndWithIt) {

@@ -169,9 +169,9 @@ bool VEXTopBlend::IsIsoparametric() const {
     VEXListPtrVEXCell edges;
     border.wire->GetAllCells(edges, 1);
     for (VEXCell* edge : edges)
-      if (auto* on = dynamic_cast<VEXPCurve*>(static_cast<VEXEdge*>(edge)->GetCurve()->GetReferenceCurve());
-          on && on->GetIsoType() == 0)
-        return false;
+      if (VEXEdgeCurve* curve = static_cast<VEXEdge*>(edge)->GetCurve()) // a tip may lack one
+        if (auto* on = dynamic_cast<VEXPCurve*>(curve->GetReferenceCurve()); on && on->GetIsoType() == 0)
+          return false;
   }
   return true;
 }
@@ -196,7 +196,6 @@ bool VEXTopBlend::LeaveSupports(VEXBlendSide sides[2]) {
 int VEXTopBlend::Run() {
   _made = {};
   SetResult(nullptr);
-  _usedType = _type != 0 && IsIsoparametric() ? 1 : 0;
   const auto side = [&](int border) -> VEXBlendSide {
     const Border& given = At(border);
     return {VEXBorderWay(FindWire(given.wire), _byLength, GetDirection(border) < 0), given.support,
@@ -208,7 +207,7 @@ int VEXTopBlend::Run() {
   if (_byLength)
     PairCorners(sides[0].way, sides[1].way);
   Handle(Geom_BSplineSurface) surface;
-  if (_usedType == 1) {
+  if (GetType(_type) == 1) {
     VEXBlendSide lines[] = {sides[0], sides[1]};
     if (_byLength)
       for (VEXBlendSide& one : lines)

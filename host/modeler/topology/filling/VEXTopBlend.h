@@ -12,7 +12,7 @@ public:
 
   /// 1: isoparametric borders, where the lines across the supports go on as they are; 0: any; 2: as the borders allow.
   void SetType(int type) { _type = type; }
-  int GetType(int) const { return _usedType; } // 0 or 1
+  int GetType(int) const { return _type != 0 && IsIsoparametric() ? 1 : 0; } // as it will be made
   void SetOption(int) {}
   void SetLastOption(int) {}
   /// 1: the side of the blend goes on from that of the support, if there is one; else it leaves at a right angle.
@@ -49,7 +49,7 @@ private:
   bool LeaveSupports(VEXBlendSide sides[2]);
 
   Border _borders[2];
-  int _type = 2, _usedType = 2;
+  int _type = 2;
   double _tolerance;
   bool _byLength = true;
   VEXCellHistory _made;

@@ -39,9 +39,10 @@ protected:
     }
     return Run(VEXCreateTopWire(&factory, &data, static_cast<int>(lines.size()), lines.data(), limits.data(), nullptr));
   }
-  VEXSurface* Between(VEXBody* first, VEXBody* second, VEXBody* support1, VEXBody* support2, int level, int angle = 1) {
+  VEXSurface* Between(VEXBody* first, VEXBody* second, VEXBody* support1, VEXBody* support2, int level, int angle = 1,
+                      int type = 0) {
     const auto blend = Own(VEXCreateTopBlend(&factory, &data, first, second, support1, support2));
-    blend->SetType(0);
+    blend->SetType(type);
     for (const int i : {1, 2}) {
       blend->SetContinuity(i, level);
       for (const int end : {1, 2})
@@ -157,12 +158,13 @@ TEST_F(Blend, ABorderMayRunThroughATip) {
     return VEXBodyOf(&factory, wire);
   };
   const gp_Sphere inner(gp_Ax3(), 10), outer(gp_Ax3(), 15);
-  for (const bool hasCurve : {true, false}) {
-    const VEXSurface* surface =
-        Between(border(inner, hasCurve), border(outer, hasCurve), VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(inner)),
-                VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(outer)), 1);
-    EXPECT_LE(VEXSearch(surface).Find({0, 0, 10}).distance, 1e-3) << hasCurve;
-  }
+  for (const int type : {0, 2})
+    for (const bool hasCurve : {true, false}) {
+      const VEXSurface* surface =
+          Between(border(inner, hasCurve), border(outer, hasCurve), VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(inner)),
+                  VEXBodyOf(&factory, BRepBuilderAPI_MakeFace(outer)), 1, 1, type);
+      EXPECT_LE(VEXSearch(surface).Find({0, 0, 10}).distance, 1e-3) << hasCurve << type;
+    }
 }
 
 TEST_F(Blend, TubesAreJoinedRoundABend) {
