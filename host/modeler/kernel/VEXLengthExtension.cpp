@@ -93,6 +93,20 @@ Handle(Geom_BSplineCurve)
   return both.BSplineCurve();
 }
 
+/// Of the middle one of the circles on which the lines to a border end; 0 when not all are exactly round there.
+double FindRadius(const Handle(Geom_BSplineSurface) & surface, bool alongU, bool atHigh, const double across[2]) {
+  double radius = 0;
+  for (const double ratio : {0.1, 0.3, 0.7, 0.9, 0.5}) {
+    const double at = std::lerp(across[0], across[1], ratio);
+    const auto line = Handle(Geom_BSplineCurve)::DownCast(alongU ? surface->VIso(at) : surface->UIso(at));
+    const Handle(Geom_Circle) circle = line->IsRational() ? FindCircle(line, atHigh) : nullptr;
+    if (circle.IsNull())
+      return 0;
+    radius = circle->Radius();
+  }
+  return radius;
+}
+
 void Check(double length) {
   if (!(length > 0 && std::isfinite(length)))
     throw VEXError("Something is made longer by a length above 0");
@@ -136,15 +150,28 @@ Handle(Geom_BSplineSurface) VEXLengthen(const Handle(Geom_BSplineSurface) & surf
     const double middle = (across[0] + across[1]) / 2;
     const double speed = SpeedAt(alongU ? surface->VIso(middle) : surface->UIso(middle), end);
     const int weightEvery = surface->IsURational() || surface->IsVRational() ? 4 : 0;
+    const double radius = FindRadius(surface, alongU, atHigh, across);
+    const bool isRound = length < 2 * M_PI * radius; // else it would come round to where it began
+    if (isRound && length > 2 * radius) {
+      const auto half = VEXLengthen(surface, alongU, atHigh, length / 2, tolerance);
+      return VEXLengthen(half, alongU, atHigh, length / 2, tolerance);
+    }
     const auto make = [&](double asked) {
-      const auto made = VEXChangeLines(surface, alongU,
-                                       [&](VEXSpline& lines) { VEXAddArc(lines, atHigh, asked / speed, weightEvery); });
+      const auto made = VEXChangeLines(surface, alongU, [&](VEXSpline& lines) {
+        if (isRound)
+          VEXAddRoundArc(lines, atHigh, asked / speed);
+        else
+          VEXAddArc(lines, atHigh, asked / speed, weightEvery);
+      });
       const int joint = !atHigh ? 2 : (alongU ? made->NbUKnots() : made->NbVKnots()) - 1;
       const auto remove = [&](int times) {
         return alongU ? made->RemoveUKnot(joint, times, 1e-7) : made->RemoveVKnot(joint, times, 1e-7);
       };
-      if (!remove(0))
-        remove((alongU ? made->UDegree() : made->VDegree()) - 2);
+      const int degree = alongU ? made->UDegree() : made->VDegree();
+      if (isRound) // without any knot there, weights would fall below 0 beyond half a turn
+        remove(degree - 1);
+      else if (!remove(0))
+        remove(degree - 2);
       return made;
     };
     return Approach(length, tolerance, make, [&](const Handle(Geom_BSplineSurface) & made) {

@@ -85,16 +85,36 @@ double MeasureLegs(const VEXSpline& spline, std::size_t row) {
   return length;
 }
 
+/// All rows with their weights, and the first two derivatives.
+void EvalEnd(const VEXSpline& spline, std::vector<double> (&end)[3]) {
+  VEXSplineBasis basis(spline.knots);
+  for (int k = 0; k < 3; ++k)
+    end[k] = basis.Eval(spline.poles, spline.dimension, spline.knots.at.back(), k);
+}
+
+/// One more arc from an end that was evaluated: to a goal, or as its derivatives lead.
+void Append(VEXSpline& spline, const std::vector<double> (&end)[3], double span, const std::vector<double>* goal) {
+  const int n = spline.knots.degree;
+  for (int k = 1; k <= n; ++k)
+    for (std::size_t i = 0; i < end[0].size(); ++i) {
+      const double first = end[1][i] * span, second = end[2][i] * span * span / 2,
+                   rest = goal ? (*goal)[i] - end[0][i] - first - second : 0;
+      spline.poles.push_back(end[0][i] +
+                             k * (first + (k - 1) * (second + (k - 2) * rest / std::max(n - 2, 1)) / (n - 1)) / n);
+    }
+  spline.knots.times.back() = n;
+  spline.knots.at.push_back(spline.knots.at.back() + span);
+  spline.knots.times.push_back(n + 1);
+}
+
 } // namespace
 
 void VEXAddArc(VEXSpline& spline, bool atHigh, double time, int weightEvery) {
   VEXChangeDegree(spline, std::max(3, spline.knots.degree));
   if (!atHigh)
     Reverse(spline);
-  VEXSplineBasis basis(spline.knots);
-  std::vector<double> end[3]; // of all rows with their weights, and the first two derivatives
-  for (int k = 0; k < 3; ++k)
-    end[k] = basis.Eval(spline.poles, spline.dimension, spline.knots.at.back(), k);
+  std::vector<double> end[3];
+  EvalEnd(spline, end);
 
   const bool isRational = weightEvery > 0;
   const std::size_t size = isRational ? 4 : 3;
@@ -130,16 +150,26 @@ void VEXAddArc(VEXSpline& spline, bool atHigh, double time, int weightEvery) {
     if (isRational)
       goal.push_back(weight);
   }
-  const int n = spline.knots.degree;
-  for (int k = 1; k <= n; ++k)
-    for (std::size_t i = 0; i < goal.size(); ++i) {
-      const double first = end[1][i] * span, second = end[2][i] * span * span / 2,
-                   rest = goal[i] - end[0][i] - first - second;
-      spline.poles.push_back(end[0][i] + k * (first + (k - 1) * (second + (k - 2) * rest / (n - 2)) / (n - 1)) / n);
+  Append(spline, end, span, &goal);
+  if (!atHigh)
+    Reverse(spline);
+}
+
+void VEXAddRoundArc(VEXSpline& spline, bool atHigh, double time) {
+  if (!atHigh)
+    Reverse(spline);
+  std::vector<double> end[3];
+  EvalEnd(spline, end);
+  const double growth = end[1][3] / end[0][3]; // of the weights
+  double span = time;
+  if (growth * time < 0.8)
+    span = time / (1 - growth * time / 2);
+  else // the same arcs at another pace, with weights that begin level
+    for (std::size_t i = 0; i < end[0].size(); ++i) {
+      end[2][i] += growth * (growth * end[0][i] / 2 - end[1][i]);
+      end[1][i] -= growth * end[0][i];
     }
-  spline.knots.times.back() = n;
-  spline.knots.at.push_back(spline.knots.at.back() + span);
-  spline.knots.times.push_back(n + 1);
+  Append(spline, end, span, nullptr);
   if (!atHigh)
     Reverse(spline);
 }

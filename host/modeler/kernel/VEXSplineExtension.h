@@ -10,6 +10,10 @@ void VEXExtend(VEXSpline& spline, double low, double high);
 /// coordinate is a weight; none when that is 0.
 void VEXAddArc(VEXSpline& spline, bool atHigh, double time, int weightEvery);
 
+/// The same for rational rows that end on circles, which they keep to exactly. All turn by less than half a circle,
+/// however long `time` is.
+void VEXAddRoundArc(VEXSpline& spline, bool atHigh, double time);
+
 /// Whether all control points are still numbers, and their weights, every so manieth coordinate, above 0. A curve that
 /// runs on too far has no such.
 bool VEXIsSound(const VEXSpline& spline, int weightEvery = 0);

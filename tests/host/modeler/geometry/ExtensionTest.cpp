@@ -256,10 +256,12 @@ TEST_F(Extensions, AQuarterOfATubeStaysRoundWhenItIsMadeLonger) {
   for (int i = 0; i < 3; ++i)
     net(i, 0) = arc[i], net(i, 1) = arc[i] + VEXMathVector(0, 0, 60);
   const double weights[] = {1, std::sqrt(0.5), 1, 1, std::sqrt(0.5), 1};
-  const LongerSheet tube(factory, 2, 1, net, 40, weights);
-  for (int i = 0; i <= 20; ++i) {
-    const VEXMathPoint point = tube.At(i / 20.0, 0.5);
-    EXPECT_NEAR(std::hypot(point.x, point.y), 50, 1.5) << i;
+  for (const double length : {40, 200}) {
+    const LongerSheet tube(factory, 2, 1, net, length, weights);
+    for (int i = 0; i <= 20; ++i) {
+      const VEXMathPoint point = tube.At(i / 20.0, 0.5);
+      EXPECT_NEAR(std::hypot(point.x, point.y), 50, 1e-6) << length << " " << i;
+    }
   }
 }
 
