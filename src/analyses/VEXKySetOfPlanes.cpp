@@ -35,9 +35,35 @@ void AddBox(const VEXGeometry* geometry, VEXMathBox& all) {
   });
 }
 
+/// The box of a face on a spline holds the control points of whole patches, however little of them the face has.
+void AddPlaces(const VEXFace* face, const VEXNurbsSurface* surface, VEXMathBox& all) {
+  VEXXHContext::Run([&] {
+    constexpr int last = 100;
+    VEXSurLimits limits;
+    face->GetLimits(limits);
+    double uLow, vLow, uHigh, vHigh;
+    limits.GetExtremities(uLow, vLow, uHigh, vHigh);
+    std::vector<double> u, v;
+    for (int i = 0; i <= last; ++i) {
+      u.push_back(std::lerp(uLow, uHigh, double(i) / last));
+      v.push_back(std::lerp(vLow, vHigh, double(i) / last));
+    }
+    VEXMathGridOfPoints places;
+    surface->EvalGrid(u, v, &places, nullptr);
+    for (int i = 0; i <= last; ++i)
+      for (int j = 0; j <= last; ++j)
+        all.Add(places(i, j));
+  });
+}
+
 void AddBoxes(const VEXBody* body, VEXMathBox& all) {
-  for (const VEXCell* face : CellsOf(body, 2))
-    AddBox(face, all);
+  for (const VEXCell* cell : CellsOf(body, 2)) {
+    const auto* face = static_cast<const VEXFace*>(cell);
+    if (const auto* surface = dynamic_cast<const VEXNurbsSurface*>(face->GetSurface()))
+      AddPlaces(face, surface, all);
+    else
+      AddBox(face, all);
+  }
 }
 
 } // namespace

@@ -110,6 +110,24 @@ TEST_F(SetOfPlanes, CrossesBodiesAndCloudsAtMultiplesOfTheStep) {
   }
 }
 
+/// Whose control points lie all over the sheet.
+TEST_F(SetOfPlanes, CrossesAPieceOfASheet) {
+  VEXMathGridOfPoints net(6, 6);
+  for (int i = 0; i < 6; ++i)
+    for (int j = 0; j < 6; ++j)
+      net(i, j) = {20.0 * i, 20.0 * j, i == 2 ? 14.0 : 0};
+  VEXSurface* sheet = hand.Factory()->CreateNurbsSurface(VEXKnotVector(5), VEXKnotVector(5), 0, net, nullptr);
+  const VEXSurLimits middle(sheet->CreateParam(0.4, 0.4), sheet->CreateParam(0.6, 0.6));
+  const std::unique_ptr<VEXTopSkin> skin(VEXCreateTopSkin(hand.Factory(), nullptr, sheet, middle));
+  skin->Run();
+  VEXListPtrVEXGeometry piece;
+  piece.Append(skin->GetResult());
+  VEXMathPlane across(VEXMathO, VEXMathDirection(VEXMathI));
+  VEXKySetOfPlanes set(hand.Factory());
+  set.Update(across, piece, 2, 0, 5);
+  EXPECT_THAT(Heights(set, across), Spaced(Places{44, 48, 52, 56, 60}));
+}
+
 TEST_F(SetOfPlanes, TakesThePlanesOfFaces) {
   VEXRevolution* round = hand.Factory()->CreateRevolution(
       hand.Factory()->CreateLine(VEXMathPoint(5, 0, 0), VEXMathPoint(5, 0, 9)), VEXMathLine(VEXMathO, VEXMathK), 3);
