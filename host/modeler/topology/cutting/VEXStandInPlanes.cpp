@@ -54,7 +54,8 @@ gp_Vec GetNormal(const Adaptor3d_Surface& surface, double u, double v) { // of a
   return alongU.Crossed(alongV);
 }
 
-/// Whether a face bends sharply. Knots alone don't tell: round outlines have them without a bend.
+/// Whether a face bends sharply, or its parameters change their pace. Knots alone don't tell: round outlines have them
+/// without either.
 bool IsCreased(const TopoDS_Face& face) {
   const BRepAdaptor_Surface surface(face);
   const int alongU = surface.NbUIntervals(GeomAbs_C1), alongV = surface.NbVIntervals(GeomAbs_C1);
@@ -64,9 +65,11 @@ bool IsCreased(const TopoDS_Face& face) {
   surface.UIntervals(us, GeomAbs_C1);
   surface.VIntervals(vs, GeomAbs_C1);
   const double aside = 5e-7, uAside = aside * (us.Last() - us.First()), vAside = aside * (vs.Last() - vs.First());
+  const bool isGrid = alongU * alongV > 100; // to part it for its pace alone would take seconds, too
   const auto bends = [&](double uBefore, double vBefore, double uAfter, double vAfter) {
     const gp_Vec before = GetNormal(surface, uBefore, vBefore), after = GetNormal(surface, uAfter, vAfter);
-    return before.Crossed(after).Magnitude() > 0.01 * before.Magnitude() * after.Magnitude();
+    const auto [shorter, longer] = std::minmax({before.Magnitude(), after.Magnitude()});
+    return before.Crossed(after).Magnitude() > 0.01 * shorter * longer || (!isGrid && longer > 1.5 * shorter);
   };
   for (const double ratio : {0.1, 0.5, 0.9}) {
     const double u = std::lerp(us.First(), us.Last(), ratio), v = std::lerp(vs.First(), vs.Last(), ratio);

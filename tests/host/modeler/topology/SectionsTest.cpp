@@ -39,8 +39,9 @@ protected:
     VEXMathGridOfPoints poles(number, 2);
     for (int i = 0; i < 2 * number; ++i)
       poles(i / 2, i % 2) = line[static_cast<std::size_t>(i / 2)] + way * (i % 2);
-    VEXSurface* surface =
-        factory.CreateNurbsSurface(VEXKnotVector(1, 0, number - 1), VEXKnotVector(1), 0, poles, nullptr);
+    return Skin(factory.CreateNurbsSurface(VEXKnotVector(1, 0, number - 1), VEXKnotVector(1), 0, poles, nullptr));
+  }
+  VEXBody* Skin(VEXSurface* surface) {
     VEXSurLimits limits;
     surface->GetLimits(limits);
     return Run(VEXCreateTopSkin(&factory, &data, surface, limits));
@@ -300,4 +301,38 @@ TEST_F(BodySections, OfATrimmedSheetWithACreaseByAnotherAreWhole) {
   const double before = 55 - 35.5, after = 100 - 55; // the corner of the wall, along x
   EXPECT_NEAR(VEXMassProperties3D(section).GetLength(),
               before * std::hypot(1, 14 / 13.0, 0.6) + after * std::hypot(1, 13 / 11.0, 0.6), 1e-4);
+}
+
+/// Lines and arcs drawn as one curve and pulled straight: the parameters run faster along the lines.
+TEST_F(BodySections, OfAWallWithRoundCornersAreWholeAndLieInTheirPlanes) {
+  const double along[] = {-48, 0, 48, 50}; // on each side
+  VEXMathGridOfPoints poles(17, 2);
+  std::vector<double> weights;
+  for (int k = 0; k < 34; ++k) {
+    const double turn = k % 17 / 4 * VEXPI / 2, way = along[k % 17 % 4], sine = std::sin(turn), cosine = std::cos(turn);
+    poles(k % 17, k / 17) = {50 * cosine - way * sine, 50 * sine + way * cosine, k < 17 ? -100.0 : 100.0};
+    weights.push_back(k % 17 % 4 == 3 ? std::sqrt(0.5) : 1);
+  }
+  const VEXKnotVector around(2, {0, 1, 2, 3, 4, 5, 6, 7, 8}, {3, 2, 2, 2, 2, 2, 2, 2, 3});
+  VEXBody* wall = Skin(factory.CreateNurbsSurface(around, VEXKnotVector(1), 1, poles, weights.data()));
+  for (const double slope : {0.0, 0.2, 0.6, 1.0}) {
+    const VEXMathVector normal(VEXMathDirection(slope, 0, 1));
+    double length = 0, farthest = 0; // as seen from above, and from the plane
+    VEXBody* plane = Plane(gp_Pln(gp::Origin(), gp_Dir(slope, 0, 1)));
+    for (const VEXCell* cell : All(Run(VEXCreateTopIntersect(&factory, &data, plane, wall)), 1)) {
+      const auto* edge = static_cast<const VEXEdge*>(cell);
+      VEXCrvParam start, end, at;
+      edge->GetParams(start, end);
+      VEXMathPoint last = edge->GetCurve()->EvalPoint(start);
+      for (int i = 1; i <= 1000; ++i) {
+        at.SetParam(i / 1000.0, start, end);
+        const VEXMathPoint point = edge->GetCurve()->EvalPoint(at);
+        length += std::hypot(point.x - last.x, point.y - last.y);
+        farthest = std::max(farthest, std::abs((point - VEXMathPoint()) * normal));
+        last = point;
+      }
+    }
+    EXPECT_NEAR(length, 384 + 4 * VEXPI, 0.01) << slope;
+    EXPECT_LT(farthest, 0.001) << slope;
+  }
 }
