@@ -273,6 +273,14 @@ TEST_F(GlobalBreak, ElementsMayCutTogether) {
   EXPECT_EQ(Used(3), "yny");
 }
 
+TEST_F(GlobalBreak, ElementsThatDoNotQuiteMeetCutTogether) {
+  oper->SetGlobalCuttingMode(1);
+  Break({Square(0)}, {Line({-1, 3, 0}, {5, 3, 0}), Line({5, 3.02, 0}, {11, 3, 0})});
+  const Sizes sizes = Result(1);
+  ASSERT_EQ(sizes.size(), 2u);
+  EXPECT_NEAR(sizes[0], 30, 0.2); // the gap lies within their common corner
+}
+
 TEST_F(GlobalBreak, WhatNobodyTakesLeavesThePart) {
   VEXBody *floor = Square(0), *wire = Line({0, 3, 0}, {10, 3, 0});
   const int before = factory.GetNumberOfObjects();

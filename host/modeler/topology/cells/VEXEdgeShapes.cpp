@@ -11,17 +11,25 @@
 #include "VEXCurvesInSpace.h"
 #include "VEXKernelBridge.h"
 
-void VEXCorners::Add(const VEXVertex* vertex) { _vertices.push_back(TopoDS::Vertex(VEXShape(vertex))); }
+void VEXCorners::Add(const VEXVertex* vertex) {
+  const TopoDS_Vertex known = TopoDS::Vertex(VEXShape(vertex));
+  _vertices.emplace_back(VEXFromKernel(BRep_Tool::Pnt(known)), known);
+}
+
+void VEXCorners::Add(const VEXMathPoint& end, const VEXMathPoint& corner) {
+  if (end.DistanceTo(corner) > _tolerance)
+    _vertices.emplace_back(end, At(corner));
+}
 
 TopoDS_Vertex VEXCorners::At(const VEXMathPoint& point) {
-  for (const TopoDS_Vertex& known : _vertices)
-    if (VEXFromKernel(BRep_Tool::Pnt(known)).DistanceTo(point) <= _tolerance) {
+  for (const auto& [place, known] : _vertices)
+    if (place.DistanceTo(point) <= _tolerance) {
       BRep_Builder().UpdateVertex(known, VEXFromKernel(BRep_Tool::Pnt(known)).DistanceTo(point) + 1e-7);
       return known;
     }
   TopoDS_Vertex made;
   BRep_Builder().MakeVertex(made, VEXToKernel(point), 1e-7);
-  return _vertices.emplace_back(made);
+  return _vertices.emplace_back(point, made).second;
 }
 
 TopoDS_Edge VEXMakeEdgeShape(const VEXCurve* curve, double low, double high, VEXCorners& corners) {

@@ -16,11 +16,13 @@ class VEXCorners {
 public:
   explicit VEXCorners(double tolerance) : _tolerance(tolerance) {}
   void Add(const VEXVertex*); // of a body that is there already
+  /// An end that is joined to a corner: if it lies farther off than the tolerance, it has that vertex all the same.
+  void Add(const VEXMathPoint& end, const VEXMathPoint& corner);
   TopoDS_Vertex At(const VEXMathPoint&);
 
 private:
   double _tolerance;
-  std::vector<TopoDS_Vertex> _vertices;
+  std::vector<std::pair<VEXMathPoint, TopoDS_Vertex>> _vertices; // with the places where they are met
 };
 
 /// On a curve between two parameters.

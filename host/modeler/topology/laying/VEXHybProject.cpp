@@ -197,11 +197,32 @@ void VEXHybProject::MakePoints(const std::vector<Piece>& pieces, VEXBody* body) 
     }
 }
 
+namespace {
+
+/// Joined edges share their vertices also where their ends don't quite meet.
+void KeepJoints(const VEXBody* wires, VEXCorners& corners) {
+  std::map<const VEXVertex*, VEXMathPoint> firstEnds;
+  VEXListPtrVEXCell edges;
+  wires->GetAllCells(edges, 1);
+  for (const VEXCell* cell : edges) {
+    const auto* edge = static_cast<const VEXEdge*>(cell);
+    VEXCrvParam start, end;
+    edge->GetParams(start, end);
+    for (const auto& [vertex, param] : {std::pair(edge->GetStartVertex(), start), {edge->GetEndVertex(), end}}) {
+      const VEXMathPoint point = edge->GetCurve()->EvalPoint(param);
+      corners.Add(point, firstEnds.emplace(vertex, point).first->second);
+    }
+  }
+}
+
+} // namespace
+
 void VEXHybProject::MakeWires(const std::vector<Piece>& pieces, VEXBody* body) {
   VEXGuard([&] {
     TopoDS_Compound all;
     BRep_Builder().MakeCompound(all);
     VEXCorners corners(GetFactory()->GetResolution());
+    KeepJoints(_what, corners);
     std::vector<std::pair<TopoDS_Edge, const Piece*>> edges;
     for (const Piece& piece : pieces)
       if (piece.curve) {
