@@ -163,8 +163,7 @@ TEST_F(GlobalBreak, OutlinesThatShareSidesLeaveWholePieces) {
   VEXBody* sheet = CreateFaceFromSurface(
       &factory, factory.CreateNurbsSurface(VEXKnotVector(1), VEXKnotVector(1), 0, net, nullptr), face);
   for (int starts = 0; starts < 16; ++starts) {
-    VEXListPtrVEXBody halves;
-    std::map<double, double> borders; // of the pieces, by their area
+    VEXListPtrVEXBody halves, oneByOne, atOnce;
     oper.reset(VEXCreateTopKyGlobalBreakOp(&factory, &data));
     Break({sheet}, {draw(outlines[0], starts % 4)});
     oper->GetResult(1, halves);
@@ -173,14 +172,19 @@ TEST_F(GlobalBreak, OutlinesThatShareSidesLeaveWholePieces) {
     second->SetElementsToBreak(halves);
     second->SetCuttingElements(List({draw(outlines[1], starts / 4)}));
     second->Run();
-    VEXListPtrVEXBody pieces;
-    second->GetResults(pieces);
-    for (const VEXBody* piece : pieces)
-      for (const VEXCell* edge : All(piece, 1))
-        borders[std::round(SizeOf(piece))] += static_cast<const VEXEdge*>(edge)->GetLength();
-    EXPECT_EQ(pieces.Size(), 4) << starts;
-    for (const auto& [area, border] : {std::pair(100, 40), {300, 80}, {900, 120}, {8700, 560}})
-      EXPECT_NEAR(borders[area], border, 0.01) << starts << " " << area;
+    second->GetResults(oneByOne);
+    Break({sheet}, {draw(outlines[0], starts % 4), draw(outlines[1], starts / 4)});
+    oper->GetResult(1, atOnce);
+    for (const VEXListPtrVEXBody* pieces : {&oneByOne, &atOnce}) {
+      SCOPED_TRACE(std::to_string(starts) + (pieces == &atOnce ? ", at once" : ", one by one"));
+      std::map<double, double> borders; // of the pieces, by their area
+      for (const VEXBody* piece : *pieces)
+        for (const VEXCell* edge : All(piece, 1))
+          borders[std::round(SizeOf(piece))] += static_cast<const VEXEdge*>(edge)->GetLength();
+      EXPECT_EQ(pieces->Size(), 4);
+      for (const auto& [area, border] : {std::pair(100, 40), {300, 80}, {900, 120}, {8700, 560}})
+        EXPECT_NEAR(borders[area], border, 0.01) << area;
+    }
   }
 }
 

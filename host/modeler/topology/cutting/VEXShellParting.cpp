@@ -19,10 +19,12 @@
 #include <algorithm>
 
 #include "VEXEdgeParts.h"
+#include "VEXEdgeSearch.h"
 #include "VEXFaceStretches.h"
 #include "VEXFaceTurns.h"
 #include "VEXKernelBridge.h"
 #include "VEXNearestCells.h"
+#include "VEXPartsWhere.h"
 #include "VEXTouchingGroups.h"
 
 namespace {
@@ -127,6 +129,23 @@ std::vector<VEXMathPoint> FindWaysOffBorders(const VEXEdge* cut, const VEXFace* 
   return places;
 }
 
+/// Where a cut that runs along another one meets and leaves it: the kernel doesn't see these places, either.
+std::vector<VEXMathPoint> FindEndsOfCommonWays(const VEXEdge* cut, const VEXEdge* other, double near) {
+  VEXMathBox box, boxOfOther;
+  cut->GetBoundingBox(box);
+  other->GetBoundingBox(boxOfOther);
+  if (!box.IsIntersecting(boxOfOther, near))
+    return {};
+  const auto at = [curve = cut->GetCurve()](double t) { return curve->EvalPoint({t, 0, 0}); };
+  const auto runsAlong = [&](double t) { return VEXSearch(other).Find(at(t)).distance <= near; };
+  const auto [low, high] = VEXRangeOf(cut);
+  std::vector<VEXMathPoint> places;
+  for (const auto& [from, to] : VEXPartsWhere(runsAlong, low, high))
+    if (at((from + to) / 2).DistanceTo(at(from)) > 100 * near) // else they only cross
+      places.insert(places.end(), {at(from), at(to)});
+  return places;
+}
+
 struct Corner { // of a face, where a cut has a vertex
   const void* face;
   TopoDS_Vertex vertex;
@@ -200,12 +219,20 @@ void VEXShellParting::Split(const std::vector<VEXFace*>& faces, const VEXListPtr
   for (const VEXFace* face : faces)
     BRep_Builder().Add(whole, VEXShape(face));
   arguments.Append(whole);
-  for (const VEXCell* cut : cuts) {
+  const double near = _factory->GetResolution();
+  const auto addVertices = [&](const std::vector<VEXMathPoint>& places) {
+    for (const VEXMathPoint& place : places)
+      tools.Append(BRepBuilderAPI_MakeVertex(VEXToKernel(place)).Vertex());
+  };
+  std::vector<const VEXEdge*> before;
+  for (const VEXCell* cell : cuts) {
+    const auto* cut = static_cast<const VEXEdge*>(cell);
     tools.Append(VEXShape(cut));
     for (const VEXFace* face : faces)
-      for (const VEXMathPoint& place :
-           FindWaysOffBorders(static_cast<const VEXEdge*>(cut), face, _factory->GetResolution()))
-        tools.Append(BRepBuilderAPI_MakeVertex(VEXToKernel(place)).Vertex());
+      addVertices(FindWaysOffBorders(cut, face, near));
+    for (const VEXEdge* other : before) // once for each pair: else two vertices lie side by side at a corner
+      addVertices(FindEndsOfCommonWays(cut, other, near));
+    before.push_back(cut);
   }
   for (const VEXFace* face : faces)
     for (const auto& border : face->GetBorders())
