@@ -42,11 +42,13 @@ void Lower(VEXSpline& spline, int degree, VEXKeptDerivatives kept) {
     values.insert(values.end(), value.begin(), value.end());
   }
   std::vector<VEXHeldValue> held;
-  const int most = knots.CountPoles() / 2 - 1;
-  for (int k = 0; k <= std::min(kept.start, most); ++k)
-    held.push_back({knots.at.front(), k, eval(knots.at.front(), k)});
-  for (int k = 0; k <= std::min(kept.end, most); ++k)
-    held.push_back({knots.at.back(), k, eval(knots.at.back(), k)});
+  const int poles = knots.CountPoles(), half = poles / 2 - 1;
+  const auto hold = [&](double end, int asked, int other) { // an end takes what the other one leaves
+    for (int k = 0; k <= std::min(asked, std::max(half, poles - 2 - other)); ++k)
+      held.push_back({end, k, eval(end, k)});
+  };
+  hold(knots.at.front(), kept.start, kept.end);
+  hold(knots.at.back(), kept.end, kept.start);
   spline.poles = VEXFitPoles(knots, spline.dimension, at, values, held);
   spline.knots = knots;
 }

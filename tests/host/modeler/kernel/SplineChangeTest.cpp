@@ -47,6 +47,19 @@ TEST(SplineChange, DegreesRiseExactlyAndFallOntoAsManyArcs) {
   EXPECT_EQ(spline.knots.degree, 4); // and nothing has changed
 }
 
+TEST(SplineChange, OneEndKeepsMoreWhereTheOtherNeedsLess) {
+  const VEXSpline source{{4, {0, 1}, {5, 5}}, 2, {0, 0, 25, 0, 50, 20, 75, 40, 100, 20}};
+  for (const VEXKeptDerivatives kept : {VEXKeptDerivatives{1, 0}, VEXKeptDerivatives{0, 1}}) {
+    VEXSpline spline = source;
+    VEXChangeDegree(spline, 2, kept);
+    const auto eval = [&](const VEXSpline& of, int derivative) {
+      return VEXSplineBasis(of.knots).Eval(of.poles, 2, kept.end, derivative);
+    };
+    for (int k = 0; k <= 1; ++k)
+      EXPECT_THAT(eval(spline, k), testing::Pointwise(testing::DoubleNear(1e-10), eval(source, k))) << kept.end;
+  }
+}
+
 TEST(SplineChange, RationalSurfacesReturnFromHigherDegrees) {
   const Handle(Geom_BSplineSurface) ball =
       GeomConvert::SurfaceToBSplineSurface(new Geom_SphericalSurface(gp_Ax3(), 10));
