@@ -1,6 +1,7 @@
 #include "EnvironmentVariable.h"
 #include "Nets.h"
 #include "VEXKyCPLawByPoint.h"
+#include "VEXKyCPWeighing.h"
 
 namespace {
 
@@ -51,6 +52,12 @@ TEST(LawTest, TheMoveDiesAwayAlongACurve) {
   EXPECT_THAT(Weigh(5, 1, 0, 0, 1), Exactly({1, 0.75, 0.5, 0.25, 0}));
   // The bell keeps its quarters, whatever the tension.
   EXPECT_THAT(Weigh(5, 1, 0, 0, 4, -1, 2, 0.9), Exactly({1, 0.75, 0.5, 0.25, 0}));
+}
+
+TEST(LawTest, AQuarterOfTheBellStaysThereWhateverTheRounding) {
+  const VEXKyCPShape bell = VEXKyCPShape::Make(VEXKyCPBellLaw, 0.5, true);
+  for (const double rounding : {-1e-15, 1e-15})
+    EXPECT_NEAR(bell(0.0625 + rounding), 0.25, 1e-12) << rounding;
 }
 
 TEST(LawTest, AcrossALineAnotherLawCounts) {

@@ -4,7 +4,9 @@
 
 namespace {
 
-double Bias(double exponent, double w) { return w == 0.5 ? 0.5 : w > 0 && w < 1 ? std::pow(w, exponent) : w; }
+double Bias(double exponent, double w) {
+  return std::abs(w - 0.5) < 1e-6 ? 0.5 : w > 0 && w < 1 ? std::pow(w, exponent) : w;
+}
 
 /// Pulls both halves of the way towards the middle or the ends; the quarters stay.
 double BendHalves(double exponent, double s) {
