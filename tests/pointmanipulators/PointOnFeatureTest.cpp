@@ -58,6 +58,14 @@ TEST(PointOnFeatureTest, ItNeverLeavesASurface) {
   }
 }
 
+TEST(PointOnFeatureTest, OnASlopeItEndsUnderTheHand) {
+  PointOnFeature shown;
+  shown.Put(shown.hand.AddSurface(Sheet(200)), VEXKyCompassPlane);
+  shown.point->SetPosition({40, 60, 12}, 0);
+  shown.hand.Drag({40, 60, 12}, {150, 120, 0}, VEXNoKey, 5);
+  ExpectAt(shown.At(), On(150, 120, 200), 1);
+}
+
 TEST(PointOnFeatureTest, ItPassesACornerAtWhichTwoBordersGoOnInEachOther) {
   PointOnFeature shown;
   VEXMathGridOfPoints poles(3, 3);

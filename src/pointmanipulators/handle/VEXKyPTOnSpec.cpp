@@ -77,11 +77,15 @@ HRESULT VEXKyPTOnSpec::HandleManipulated() {
     _lag = VEXMathVector();
   if (FAILED(GetPosition(led)))
     return E_FAIL;
-  const HRESULT result = ComputePosition(_supportGeometry, _lag);
-  GetPosition(reached);
-  const VEXMathDirection sight = _part.ToPart(VEXMathDirection(VEXKyScreen().viewpoint.GetSightDirection()));
-  _lag += led - reached;
-  _lag -= sight * (_lag * sight);
+  const VEXMathPoint hand = led + _lag;
+  const VEXMathDirection sight = _part.ToPart(VEXKyScreen().GetSight(_part.ToScene(hand))).GetDirection();
+  HRESULT result = S_OK;
+  for (int i = _manipulationState == dragged ? 6 : 1; i > 0; --i) { // on a slope each foot is nearer to the hand
+    result = ComputePosition(_supportGeometry, _lag);
+    GetPosition(reached);
+    _lag = hand - reached;
+    _lag -= sight * (_lag * sight);
+  }
   return result;
 }
 
