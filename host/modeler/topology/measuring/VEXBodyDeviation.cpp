@@ -29,7 +29,9 @@ struct Ground {
 
 class Survey {
 public:
-  explicit Survey(const VEXBody* from) {
+  /// What lies no farther than a distance already known doesn't count.
+  explicit Survey(const VEXBody* from, double known = -1) {
+    _farthest.distance = known;
     for (const VEXCell* cell : CellsOf(from))
       _targets.Add(cell);
   }
@@ -37,17 +39,17 @@ public:
   const VEXBodyDeviation& GetFarthest() const { return _farthest; }
 
   void Look(const VEXFace&, int density);
-  void Look(const VEXEdge&, int density);
+  void Look(const VEXEdge&, int number);
   void Look(const VEXVertex& vertex) { Measure(vertex.GetMathPoint()); }
-  /// Up from the place where control points have moved most, if they still are as many.
-  void FollowControlPoints(const VEXFace&, const VEXFace& before);
-  /// A body that has drawn back lies within one of its kind, but leaves some of its border.
-  void LookBack(const VEXListPtrVEXCell&, const VEXListPtrVEXCell& before, int density);
+  /// Along the borders of the cells, and up from the control points that lie farthest from those of the others.
+  void LookRound(const VEXListPtrVEXCell&, const VEXListPtrVEXCell& others, int density);
 
 private:
   double Measure(const VEXMathPoint&);
   void LookAt(const Ground&, const std::vector<Place>&, const Place& step);
   void Climb(const Ground&, Place, double height, Place step);
+  /// Up from the place where control points have moved most, if they still are as many.
+  void FollowControlPoints(const VEXFace&, const VEXFace& other);
 
   VEXNearestCells _targets;
   VEXBodyDeviation _farthest;
@@ -111,14 +113,11 @@ void Survey::Look(const VEXFace& face, int density) {
       if (const Place at = {uLow + (i + 0.5) * step.u, vLow + (j + 0.5) * step.v}; outline.Contains(at.u, at.v))
         places.push_back(at);
     }
-  for (std::size_t i = 0; i < outline.GetPoints().size(); i += 4)
-    places.push_back({outline.GetPoints()[i].X(), outline.GetPoints()[i].Y()});
   LookAt(GroundOf(face, outline), places, {step.u / 2, step.v / 2});
 }
 
-void Survey::Look(const VEXEdge& edge, int density) {
+void Survey::Look(const VEXEdge& edge, int number) {
   const auto [low, high] = VEXRangeOf(&edge);
-  const int number = density * density;
   std::vector<Place> places;
   for (int i = 0; i <= number; ++i)
     places.push_back({low + (high - low) * i / number});
@@ -128,9 +127,23 @@ void Survey::Look(const VEXEdge& edge, int density) {
   LookAt(ground, places, {(high - low) / number / 2});
 }
 
-void Survey::FollowControlPoints(const VEXFace& face, const VEXFace& before) {
+void Survey::LookRound(const VEXListPtrVEXCell& cells, const VEXListPtrVEXCell& others, int density) {
+  for (int i = 1; i <= cells.Size(); ++i) {
+    for (const auto& border : cells[i]->GetBorders())
+      if (const auto* edge = dynamic_cast<const VEXEdge*>(border.cell))
+        Look(*edge, density / 3);
+      else if (const auto* vertex = dynamic_cast<const VEXVertex*>(border.cell))
+        Look(*vertex);
+    const auto* face = dynamic_cast<const VEXFace*>(cells[i]);
+    const auto* other = i <= others.Size() ? dynamic_cast<const VEXFace*>(others[i]) : nullptr;
+    if (face && other)
+      FollowControlPoints(*face, *other);
+  }
+}
+
+void Survey::FollowControlPoints(const VEXFace& face, const VEXFace& other) {
   const auto now = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(face.GetSurface())),
-             then = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(before.GetSurface()));
+             then = Handle(Geom_BSplineSurface)::DownCast(VEXKernelSurface(other.GetSurface()));
   if (!now || !then || now->NbUPoles() != then->NbUPoles() || now->NbVPoles() != then->NbVPoles())
     return;
   const TColgp_Array2OfPnt &to = now->Poles(), &from = then->Poles();
@@ -151,8 +164,14 @@ void Survey::FollowControlPoints(const VEXFace& face, const VEXFace& before) {
             knots.ParameterAssociatedToVertexRank(std::max(rank - 1, 1))) /
            2;
   };
-  const Place at = {u.ParameterAssociatedToVertexRank(row), v.ParameterAssociatedToVertexRank(column)};
   const VEXFaceOutline outline(face);
+  const auto& [uLow, uHigh, vLow, vHigh] = outline.GetBox();
+  const auto drawIn = [](double at, double low, double high) { // a border may count as outside
+    constexpr double part = 1e-6;
+    return at + part * ((low + high) / 2 - at);
+  };
+  const Place at = {drawIn(u.ParameterAssociatedToVertexRank(row), uLow, uHigh),
+                    drawIn(v.ParameterAssociatedToVertexRank(column), vLow, vHigh)};
   if (!outline.Contains(at.u, at.v))
     return;
   const Ground ground = GroundOf(face, outline);
@@ -175,29 +194,12 @@ std::vector<VEXMathPoint> PointsOnBorders(const VEXListPtrVEXCell& cells, int nu
   return points;
 }
 
-void Survey::LookBack(const VEXListPtrVEXCell& cells, const VEXListPtrVEXCell& before, int density) {
-  const std::vector<VEXMathPoint> now = PointsOnBorders(cells, density), then = PointsOnBorders(before, density);
-  std::size_t first = 0, last = then.size();
-  if (now.size() == then.size()) {    // where it has moved most will do, unless that can hardly count
-    constexpr double rounding = 1e-9; // by which a border that stays may move
-    double most = std::max(_farthest.distance * (1 + 1. / density), rounding);
-    std::size_t place = last;
-    for (std::size_t i = 0; i < last; ++i)
-      if (const double move = now[i].DistanceTo(then[i]); move > most) {
-        most = move;
-        place = i;
-      }
-    if (place == last)
-      return;
-    first = place > 0 ? place - 1 : 0;
-    last = std::min(place + 2, last);
-  }
-  VEXNearestCells body;
-  for (const VEXCell* cell : cells)
-    body.Add(cell);
-  for (std::size_t i = first; i < last; ++i)
-    if (const VEXFootOnCells foot = body.Find(then[i]); foot.distance > _farthest.distance)
-      _farthest = {foot.point, then[i], foot.distance};
+/// Whether borders have moved farther than a distance, or are others now.
+bool HaveBordersMoved(const VEXListPtrVEXCell& cells, const VEXListPtrVEXCell& before, double distance, int density) {
+  constexpr double rounding = 1e-9; // by which a border that stays may move
+  const double most = std::max(distance * (1 + 1. / density), rounding);
+  const auto stays = [most](const VEXMathPoint& now, const VEXMathPoint& then) { return now.DistanceTo(then) <= most; };
+  return !std::ranges::equal(PointsOnBorders(cells, density), PointsOnBorders(before, density), stays);
 }
 
 } // namespace
@@ -209,17 +211,23 @@ std::optional<VEXBodyDeviation> VEXFindDeviation(const VEXBody* body, const VEXB
       return {};
     const VEXListPtrVEXCell cells = CellsOf(body), before = CellsOf(from);
     for (int i = 1; i <= cells.Size(); ++i)
-      if (const auto* face = dynamic_cast<const VEXFace*>(cells[i])) {
+      if (const auto* face = dynamic_cast<const VEXFace*>(cells[i]))
         survey.Look(*face, density);
-        if (const auto* old = i <= before.Size() ? dynamic_cast<const VEXFace*>(before[i]) : nullptr)
-          survey.FollowControlPoints(*face, *old);
-      } else if (const auto* edge = dynamic_cast<const VEXEdge*>(cells[i])) {
-        survey.Look(*edge, density);
-      } else {
+      else if (const auto* edge = dynamic_cast<const VEXEdge*>(cells[i]))
+        survey.Look(*edge, density * density);
+      else
         survey.Look(static_cast<const VEXVertex&>(*cells[i]));
-      }
-    if (survey.GetFarthest().distance >= 0 && body->GetDimension() == from->GetDimension())
-      survey.LookBack(cells, before, density);
-    return survey.GetFarthest().distance < 0 ? std::nullopt : std::optional(survey.GetFarthest());
+    survey.LookRound(cells, before, density);
+    VEXBodyDeviation farthest = survey.GetFarthest();
+    if (farthest.distance < 0)
+      return {};
+    // A body that has drawn back lies within one of its kind, but leaves some of its border.
+    if (body->GetDimension() == from->GetDimension() && HaveBordersMoved(cells, before, farthest.distance, density)) {
+      Survey back(body, farthest.distance);
+      back.LookRound(before, cells, density);
+      if (const VEXBodyDeviation& left = back.GetFarthest(); left.distance > farthest.distance)
+        farthest = {left.foot, left.point, left.distance};
+    }
+    return farthest;
   });
 }
